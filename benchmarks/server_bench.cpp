@@ -1,5 +1,5 @@
-// The server with many players. They are complete clients without a screen. The clock is held, so that no time passes
-// while their code or the server's runs.
+// The server with many players, who are complete clients without a screen. The clock is held, so that no time passes
+// while the code of the clients and the server runs.
 
 #include "benchmarks/bench.h"
 #include "common/hashing.h"

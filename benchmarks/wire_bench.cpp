@@ -74,7 +74,7 @@ public:
     int64_t Count = 0;
 };
 
-// The time per message from the bytes of a packet, through the queue between the threads, to a handler.
+// The time that a message takes from the bytes of a packet to its handler, through the queue between the threads.
 const Bench RECEIVE("wire/receive-ns", "ns", [] {
     Traffic traffic;
     auto frame = traffic.Packet.Take();

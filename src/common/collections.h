@@ -23,8 +23,8 @@ public:
     virtual void OnInit(Pool<T>& pool) = 0;
 };
 
-// Hands out the free element that has been unused the longest. If none is free, a limited pool returns null, and a
-// growing one creates another.
+// Hands out the free element that has been unused the longest. If no element is free, a LimitedPool returns null, and a
+// GrowingPool creates another one.
 template<class T> class RestingPool : public Pool<T> {
 public:
     RestingPool(int initSize, bool grows, std::function<T*()> create) : _create(std::move(create)), _grows(grows) {

@@ -27,7 +27,7 @@ struct DateTime {
         if (!(ticks > 0)) return Min();
         return ticks >= double(LATEST) ? Max() : DateTime{Ticks + int64_t(seconds * TICKS_PER_SECOND)};
     }
-    DateTime Date() const { return {Ticks - Ticks % (86400 * TICKS_PER_SECOND)}; } // midnight at the start of that day
+    DateTime Date() const { return {Ticks - Ticks % (86400 * TICKS_PER_SECOND)}; } // 00:00 on the same day
 
     struct Fields {
         int Year, Month, Day, Hour, Minute, Second;

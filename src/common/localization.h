@@ -67,7 +67,7 @@ public:
 
     std::string GetString(std::string_view key) const { return GetString(key, _language); }
     std::string GetString(std::string_view key, enum Language language) const;
-    // Arguments that are keys themselves are translated.
+    // Translates arguments that are text keys themselves.
     std::string GetString(std::string_view key, std::span<const TextArg> args) const;
     std::string GetString(std::string_view key, std::initializer_list<TextArg> args) const {
         return GetString(key, std::span(args.begin(), args.size()));

@@ -28,7 +28,7 @@ public:
                           CleanUp cleanup = {});
     void FadeSource(SoundSource* source, float from, float to, float t, CleanUp cleanup = {});
 
-    SoundSource& GetNextAudioSource(); // if the next four are all playing, returns the last of them
+    SoundSource& GetNextAudioSource(); // the next idle source of the pool; if four in a row are busy, the last of them
     SoundSource& CreateAudioSource();  // for loops and music; belongs to the caller
     static void DestroyAudioSource(SoundSource* source);
 

@@ -41,7 +41,7 @@ inline std::string FormatText(std::string_view format, std::initializer_list<Tex
 }
 
 int64_t RoundToWhole(double number); // rounds halves to even
-// Rounds the number as written in decimal, halves away from zero: 2.675 gives 2.68.
+// Rounds the decimal notation of the number, with halves away from zero: 2.675 gives 2.68.
 std::string FixedDecimals(double number, int decimals);
 
 int Utf16Length(std::string_view text);

@@ -9,8 +9,8 @@ namespace tidewake {
 struct FrameTime {
     uint64_t Frame = 0;
     double Real = 0; // seconds since the program started
-    // Like Real, but each frame counts for at most 0.1 seconds. For things that the player must have time to see, even
-    // if frames are slow.
+    // Like Real, but each frame counts for at most 0.1 seconds. Used for things that the player must have time to see,
+    // even if frames are slow.
     double Seen = 0;
     float SeenStep = 0;
     double Game = 0;            // seconds of game time since the scene began

@@ -26,7 +26,7 @@ public:
     bool IsRecord() const;
     std::vector<JsonNode> Items() const; // the values of a list; empty if this is no list
 
-    // Each returns false, leaving the target unchanged, if the value doesn't fit.
+    // Each Read function returns false, and leaves the target unchanged, if the value doesn't fit.
     bool Read(bool& target) const;
     bool Read(int64_t& target) const;
     bool Read(uint64_t& target) const;

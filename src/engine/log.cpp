@@ -40,7 +40,7 @@ public:
         }
         line += '\n';
         if (pollfd output{_output, POLLOUT, 0}; poll(&output, 1, 0) == 1)
-            std::ignore = write(_output, line.data(), line.size()); // what doesn't fit is lost
+            std::ignore = write(_output, line.data(), line.size()); // the part that doesn't fit is lost
     }
 
 private:

@@ -1,5 +1,5 @@
 // The program's log. Each line has a level and goes to a handler, which can be replaced.
-// These functions may be called from any thread.
+// The functions below may be called from any thread.
 #pragma once
 
 #include "engine/standard.h"

@@ -4,7 +4,7 @@
 
 namespace tidewake {
 
-// SplitMix64: one addition and three mixing steps, no bad seeds.
+// SplitMix64, which is fast and works well with any seed.
 uint32_t Random::Next() {
     uint64_t z = _state += 0x9E3779B97F4A7C15;
     z = (z ^ (z >> 30)) * 0xBF58476D1CE4E5B9;

@@ -106,7 +106,7 @@ void Scene::Adopt(Component& component) {
     if (component._hooks) _waitingForStart.push_back(&component);
 }
 
-// Calls OnStart on new components, which get updates from then on. Disabled ones wait until they are enabled.
+// Calls OnStart on new components, which get updates from then on. Disabled components wait until they are enabled.
 void Scene::StartNew() {
     size_t kept = 0;
     for (size_t i = 0; i < _waitingForStart.size(); ++i) { // OnStart may add components

@@ -166,7 +166,8 @@ void SceneObject::SetScale(Vec3 scale) {
     MoveWorld();
 }
 
-// If the matrix of an object is out of date, so are those of all objects below it. The recursion can stop there.
+// Marks the world matrices of this object and of all objects below it as out of date. If this object is already marked,
+// so are those below it, and the recursion can stop.
 void SceneObject::MoveWorld() {
     if (!_worldKnown) return;
     _worldKnown = false;
@@ -184,7 +185,7 @@ const WorldMatrix& SceneObject::World() const {
 float SceneObject::WorldRotation() const {
     const WorldMatrix& world = World();
     float degrees = Vec2{world.A, world.C}.Angle();
-    if (world.A * world.D - world.B * world.C < 0) degrees += 180; // mirrored, which counts as a flipped x axis
+    if (world.A * world.D - world.B * world.C < 0) degrees += 180; // if mirrored, the x axis counts as flipped
     return degrees < 0 ? degrees + 360 : degrees;
 }
 

@@ -43,8 +43,8 @@ public:
     void SetParent(SceneObject& parent, bool keepWorldTransform = false);
     int SiblingIndex() const;
     void SetSiblingIndex(int index);                // siblings of equal depth are drawn in this order
-    SceneObject* Find(std::string_view path) const; // by path from this object, such as "Pivot/Sprite"
-    SceneObject* FindBelow(std::string_view name);  // by name: this object, or the first one below it
+    SceneObject* Find(std::string_view path) const; // by its path from this object, such as "Pivot/Sprite"
+    SceneObject* FindBelow(std::string_view name);  // this object or the first one below it that has this name
     bool IsBelow(const SceneObject& other) const;   // true for the object itself, too
 
     // Marks this object and everything below it as destroyed. They are freed at the next release point, see

@@ -9,7 +9,8 @@ namespace tidewake {
 
 namespace {
 
-// Runs are reused but never freed, so that a TaskHandle can be used at any time, even after its scene is gone.
+// TaskRun objects are reused but never freed, so that a TaskHandle can be used at any time, even after its scene is
+// gone.
 std::vector<TaskRun*>& FreeRuns() {
     static auto* runs = new std::vector<TaskRun*>;
     return *runs;
@@ -165,8 +166,9 @@ void TaskRunner::Resume(TaskRun& run) {
     run._onStack = false;
 }
 
-// Ends the outermost coroutine whose component has been destroyed or deactivated, and everything that it awaits. The
-// coroutine that awaits it goes on: its co_await returns false. Returns false if no coroutine is left.
+// Ends the outermost coroutine whose component has been destroyed or deactivated, and everything that this coroutine
+// awaits. A coroutine that awaits the ended one continues: its co_await returns false. Returns false if no coroutine is
+// left.
 bool TaskRunner::DropLostLevels(TaskRun& run) {
     if (run._stopped || !run._owner->CanRunTasks()) {
         EndLevels(run, 0);

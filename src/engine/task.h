@@ -86,7 +86,7 @@ private:
 
     struct Level {
         std::coroutine_handle<TaskPromise> Coroutine;
-        Component* Self; // the component whose member function it is, or null
+        Component* Self; // the component whose member function the coroutine is, or null
     };
 
     Component* _owner = nullptr;
@@ -107,7 +107,7 @@ private:
 struct TaskPromise {
     TaskPromise() = default;
 
-    // If the coroutine is a member function, the compiler passes its object first.
+    // If the coroutine is a member function, the compiler passes its object as the first argument.
     template<class Class, class... Args>
         requires std::derived_from<Class, Component>
     explicit TaskPromise(Class& self, Args&&...) : Self(const_cast<std::remove_const_t<Class>*>(&self)) {}
@@ -159,7 +159,7 @@ struct TaskPromise {
     static void* operator new(size_t size); // takes coroutine frames from a pool
     static void operator delete(void* frame, size_t size);
 
-    Component* Self = nullptr; // the component whose member function this is, or null
+    Component* Self = nullptr; // the component whose member function the coroutine is, or null
     TaskRun* Run = nullptr;
 };
 

@@ -98,7 +98,7 @@ TEST(RemoteFileTest, EachDownloadCallsBackOnce) {
                : r.Target == "/empty" ? ServerAnswer{204}
                                       : ServerAnswer{404};
     });
-    sleeping.ListenHttp(address, 18082, [](const ServerRequest&) { return ServerAnswer{}; }); // this loop never runs
+    sleeping.ListenHttp(address, 18082, [](const ServerRequest&) { return ServerAnswer{}; }); // its loop never runs
     std::thread thread([&] { server.Run(); });
 
     Scene scene;

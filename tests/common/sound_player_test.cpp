@@ -40,7 +40,7 @@ TEST_F(SoundPlayerTest, ReusesTheFourthSourceIfAllSourcesArePlaying) {
     for (int i = 0; i < 16; ++i) player.PlayClip(clip, float(i) / 50, 0);
     EXPECT_EQ(Volumes(player), "0 1 2 3 4 5 6 7 8 9 10 11 12 13 14 15 ");
     player.PlayClip(clip, 1, 1);
-    player.PlayClip(nullptr, 1.98f, 1); // plays nothing, but takes its turn
+    player.PlayClip(nullptr, 1.98f, 1); // a null clip plays nothing, but still uses a source
     player.PlayClipAtPitch(clip, 1.96f, 1);
     EXPECT_EQ(Volumes(player), "0 1 2 50 4 5 6 99- 8 9 10 98 12 13 14 15 ");
 }

@@ -258,7 +258,7 @@ TEST_F(OverloadTest, SlowRequestsOfOneAccountDoNotDelayOtherPlayers) {
     for (int i = 0; i < SECONDS * 10; ++i) {
         player->SendBinary(std::vector<uint8_t>(114));
         Pass(loop, 0.1);
-        ASSERT_GE(frames, i); // the last one may still be on its way
+        ASSERT_GE(frames, i); // the last frame may still be on its way
     }
     EXPECT_GT(answers, SECONDS / 10);
     EXPECT_LT(answers * 0.1, SECONDS / 10.0);

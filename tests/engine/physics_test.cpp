@@ -88,7 +88,7 @@ TEST_F(PhysicsTest, DragAndForcesChangeTheSpeedByTheCorrectAmount) {
     EXPECT_EQ(log.Count(LogLevel::Warning), 1);
 }
 
-// A hook and its swivel hang on a line from the tip of a rod on a boat that moves.
+// A rod on a moving boat holds a line, on which a hook and its swivel hang.
 TEST_F(PhysicsTest, ALineHoldsTheHookUntilOneEndIsDestroyed) {
     SceneObject& boat = Game.Object().NewChild("Boat");
     auto& tip = NewBody({1, 2}, &boat);
@@ -129,7 +129,7 @@ TEST_F(PhysicsTest, ALineHoldsTheHookUntilOneEndIsDestroyed) {
     line.Distance = 3;
     Run(6);
     EXPECT_NEAR(distance(), 3, 0.05f);
-    boat.Destroy(); // and with it the tip of the rod, which holds the line
+    boat.Destroy(); // also destroys the tip of the rod, which holds the line
     Run(1);
     EXPECT_LT(hook.Pose().Position.Y, -4);
 }

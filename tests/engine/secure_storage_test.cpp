@@ -35,7 +35,7 @@ TEST(SecureStorageTest, EncryptsSecretsAndRejectsTamperedFiles) {
     EXPECT_EQ(sealed.find("secret"), sealed.npos);
 
     LogCapture log;
-    fs::copy_file(other, mine, fs::copy_options::overwrite_existing); // replaces it with the file of another secret
+    fs::copy_file(other, mine, fs::copy_options::overwrite_existing); // replaces the file with that of another secret
     EXPECT_EQ(SecureStorage::Get("a/../b"), "");
     std::ofstream(mine, std::ios::binary) << sealed.substr(0, 20);
     EXPECT_EQ(SecureStorage::Get("a/../b"), "");

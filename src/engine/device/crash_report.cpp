@@ -19,7 +19,7 @@ constexpr int FAULTS[] = {SIGSEGV, SIGBUS, SIGILL, SIGFPE, SIGTRAP, SIGABRT};
 // A signal handler must not allocate memory or take locks. So everything that the report needs is prepared here.
 std::array<char, 4096> path;
 std::array<char, 128> programVersion, userID{"unknown"};
-std::span<const ElfW(Sym)> functions; // all functions of this program; the loader knows no lambdas and coroutines
+std::span<const ElfW(Sym)> functions; // from the symbol table; the loader doesn't know lambdas and coroutines
 const char* functionNames = nullptr;
 
 template<size_t N> void Keep(std::array<char, N>& kept, const std::string& text) {

@@ -60,8 +60,7 @@ public:
     static std::string Clipboard();
     static void SetClipboard(const std::string& text);
 
-    // Where the input comes from: the window passes its events to Handle, which calls the other functions. Tests call
-    // those directly.
+    // The window passes its events to Handle, which calls the functions below it. Tests call those functions directly.
     static void Handle(const SDL_Event& event);
     static void MoveTouch(int64_t finger, Vec2 position); // starts a touch if the finger is new
     static void EndTouch(int64_t finger, bool canceled = false);

@@ -22,7 +22,7 @@ std::string PathOf(std::string_view file) {
     return folder + "/" + std::string(file);
 }
 
-std::string FileOf(std::string_view name) { // in hexadecimal, since a name may contain any character
+std::string FileOf(std::string_view name) { // in hexadecimal digits, since a name may contain any character
     std::string file = "_";
     for (char c : name) (file += "0123456789abcdef"[uint8_t(c) >> 4]) += "0123456789abcdef"[c & 15];
     return PathOf(file);

@@ -21,7 +21,7 @@ enum class Channel : uint8_t {
 struct AnimationTrack {
     std::string Part; // path below the rig; empty for the rig itself
     Channel Moves;
-    Curve Values; // by seconds since the clip began
+    Curve Values; // over time, in seconds since the clip began
 };
 
 struct AnimationClip {

@@ -34,7 +34,7 @@ private:
 
     std::shared_ptr<const AnimationClips> _clips;
     std::vector<Slot> _slots;
-    std::vector<std::vector<const Curve*>> _curves; // for each clip, by slot; null if the clip doesn't change the slot
+    std::vector<std::vector<const Curve*>> _curves; // by clip and slot; null if the clip doesn't change the slot
     size_t _clip = 0;
     float _time = 0;  // seconds since the clip began
     float _blend = 0; // seconds to blend in from the previous pose

@@ -18,12 +18,12 @@ enum class Ease : uint8_t {
     OutExpo,
     OutBack,    // overshoots a little, then returns
     OutElastic, // swings around its end value
-    Berp,       // overshoots and settles, as buttons and labels do
+    Berp,       // overshoots and settles; used for buttons and labels
     Punch,      // swings away and back to the start value, like something that was hit
 };
 
-// Returns 0 for 0 and 1 for 1, except for Punch, which returns 0 for both. In between, the last four may go below 0 or
-// above 1.
+// Returns 0 for 0 and 1 for 1, except for Punch, which returns 0 for both. In between, OutBack, OutElastic, Berp and
+// Punch may go below 0 or above 1.
 float Eased(Ease ease, float share);
 
 }

@@ -42,7 +42,7 @@ struct ParticleEffect {
     // How particles change
     Vec2 Pull{};            // acceleration by gravity, buoyancy or wind
     float Drag = 0;         // after a step of t seconds, the speed is v / (1 + t · Drag)
-    Curve SizeOverLife = 1; // multiplies the size; life goes from 0 to 1
+    Curve SizeOverLife = 1; // multiplies the size, over the life of a particle from 0 to 1
     Curve AlphaOverLife = 1;
     std::optional<Color> TurnsInto{}; // the colour of a particle at the end of its life
 

@@ -1,4 +1,4 @@
-// Shows a particle effect. Play, Stop, Clear and IsAlive include the particle systems on all objects below.
+// Shows a particle effect. Play, Stop, Clear and IsAlive include the particle systems on all objects below this one.
 #pragma once
 
 #include "engine/motion/particle_effect.h"

@@ -4,7 +4,7 @@
 //     _fade = Tweens::To(*this, 0.3f, [this] { return Alpha(); }, [this](float alpha) { SetAlpha(alpha); }, 0.f);
 //     Tweens::Sequence(*this).Append(…).Wait(0.5f).Call([this] { Leave(); });
 //
-// The first argument is the target of a tween, a component or scene object. When it is destroyed, the tween ends
+// The first argument is the target of a tween: a component or a scene object. When it is destroyed, the tween ends
 // without any further call. A tween without a delay that is started before a frame is drawn already shows its first
 // value in that frame.
 #pragma once
@@ -65,9 +65,9 @@ private:
 class TweenSequence : public Tween {
 public:
     TweenSequence() = default;
-    TweenSequence Append(Tween tween) const;           // after everything so far; an empty tween is ignored
+    TweenSequence Append(Tween tween) const;           // starts after everything added so far; ignores an empty tween
     TweenSequence Join(Tween tween) const;             // starts together with the last appended tween
-    TweenSequence Insert(float at, Tween tween) const; // seconds from the start
+    TweenSequence Insert(float at, Tween tween) const; // `at`: seconds after the start of the sequence
     TweenSequence Wait(float seconds) const;
     TweenSequence Call(std::function<void()> action) const;
 

@@ -4,7 +4,7 @@ namespace tidewake {
 
 namespace {
 
-// States are reused but never freed, so that a Tween can be used at any time, even after its scene is gone.
+// TweenState objects are reused but never freed, so that a Tween can be used at any time, even after its scene is gone.
 std::vector<TweenState*>& FreeStates() {
     static auto* states = new std::vector<TweenState*>;
     return *states;
@@ -127,7 +127,7 @@ void TweenRunner::Rewind(TweenState& tween) {
     tween.Begun = tween.Ended = tween.Shown = false;
 }
 
-// An endless tween ends with its current loop.
+// Completes a tween. An endless tween jumps to the end of its current loop.
 void TweenRunner::Complete(TweenState& tween) {
     if (tween.Ended || !tween.Target.Live()) return;
     ++_walks;

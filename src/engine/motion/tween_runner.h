@@ -34,7 +34,7 @@ struct TweenState {
     std::function<TweenValue()> Get;
     std::function<void(const TweenValue&)> Set;
     std::function<void()> OnStart, Then;
-    std::vector<TweenState*> Members; // of a sequence, sorted by At
+    std::vector<TweenState*> Members; // the tweens of a sequence, sorted by At
     double LastAppended = 0;          // start time of a tween that Join adds
 
     TweenRunner* Runner = nullptr;

@@ -165,7 +165,7 @@ public:
         double before = Clock::WorkSeconds();
         action();
         double worked = Clock::WorkSeconds() - before;
-        Payer().Work(worked); // the action may have set the account
+        Payer().Work(worked); // calls Payer() only now, since the action may have set the account
         _address->Serve(worked);
     }
     // Slow requests are answered in the order of this value, lowest first. An account that has just asked for a lot

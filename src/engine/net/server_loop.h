@@ -50,14 +50,14 @@ public:
     ServerLoop();
     ~ServerLoop();
 
-    // ListenHttp and ListenWebSocket return false, with the reason in the log, if the address can't be used. Two
-    // functions decide about an HTTP request before its body is read: accountOf returns the account whose budget it
-    // uses, if any, and isLargeAllowed whether the body may be longer than SMALL_BODY.
+    // ListenHttp and ListenWebSocket return false, with the reason in the log, if the address can't be used. Before the
+    // body of an HTTP request is read, accountOf returns the account whose budget the request uses, if any, and
+    // isLargeAllowed returns whether the body may be longer than SMALL_BODY.
     bool ListenHttp(
         const std::string& address, int port, std::function<ServerAnswer(const ServerRequest&)> answer,
         std::function<std::string(const ServerRequest& header)> accountOf = [](auto&) { return ""; },
         std::function<bool(const ServerRequest& header)> isLargeAllowed = [](auto&) { return false; });
-    // A browser that opens this address shows the plain text that page returns.
+    // If a browser opens this address, it shows the plain text that `page` returns.
     bool ListenWebSocket(
         const std::string& address, int port, std::function<void(std::shared_ptr<AcceptedSocket>)> connected,
         std::function<std::string(std::string_view target)> page = [](auto) { return ""; });
@@ -65,7 +65,7 @@ public:
     void After(double seconds, std::function<void()> action); // seconds on the game's clock
     // Runs `work` on another thread, one call at a time. Afterwards, runs `then` on the server's thread.
     void Aside(std::function<void()> work, std::function<void()> then);
-    void Run();      // returns after Stop; then no work runs on any thread
+    void Run();      // returns after Stop, once all work on other threads has ended
     bool RunReady(); // instead of Run: handles what is ready; false if there was nothing
     void Stop();     // may be called from any thread or signal handler
 

@@ -17,7 +17,7 @@ void PhysicsSolver::Drop(Joint& joint) {
 
 void PhysicsSolver::SayGoodbye(b2Joint* joint) { PartOf<Joint>(joint->GetUserData())._tie = nullptr; }
 
-// Any change of the lengths makes Box2D forget the force in the joint, so they are set only if they differ.
+// Sets the lengths only if they have changed, since any change makes Box2D forget the force in the joint.
 static void SetLength(b2DistanceJoint& tie, const DistanceJoint& joint) {
     float longest = std::max(joint.Distance, b2_linearSlop), shortest = joint.MaxOnly ? b2_linearSlop : longest;
     if (tie.GetMaxLength() == longest && tie.GetMinLength() == shortest) return;

@@ -135,7 +135,7 @@ static b2MassData MassOf(const RigidBody& body, const b2Body& solid) {
         inertia = body.Mass * (spread + b2DistanceSquared(center, all.center));
     }
     float aroundOrigin = body.Mass * b2Dot(center, center);
-    if (inertia <= 1e-5f * aroundOrigin) return {body.Mass, center, 0}; // has no colliders yet, so it can't turn
+    if (inertia <= 1e-5f * aroundOrigin) return {body.Mass, center, 0}; // without colliders, a body can't turn
     return {body.Mass, center, inertia + aroundOrigin};
 }
 

@@ -23,7 +23,7 @@ public:
     void IgnoreCollisions(int layerA, int layerB);
 
     void Step(float seconds, Vec2 gravity);
-    void Show(float share); // moves the objects; share goes from the last step but one (0) to the last one (1)
+    void Show(float share); // places the objects between their last two positions; share 0 is the earlier one
     BodyPose PoseOf(const SceneObject& object) const;
     RigidBody* BodyAt(Vec2 point) const;
 

@@ -4,8 +4,8 @@
 
 namespace tidewake {
 
-// A textured line through points in the world. It has the same width in pixels on every screen. Of its object's
-// placement, only z matters.
+// A textured line through points in the world. It has the same width in pixels on every screen. Of the object's
+// position, only z counts: it decides what the line covers.
 class LineRenderer : public Renderer {
 public:
     std::vector<Vec2> Points;

@@ -17,7 +17,7 @@ constexpr uint16_t LAST_LEVEL = 65000; // levels have 16 bits; above this one, n
 ShaderKind KindOf(const Material& material, const std::shared_ptr<Texture>& texture) {
     ShaderKind kind = material.Kind();
     if (!texture && (kind == ShaderKind::Sprite || kind == ShaderKind::Mask)) return ShaderKind::Plain;
-    return texture && kind == ShaderKind::Text ? ShaderKind::Sprite : kind; // a picture within a text
+    return texture && kind == ShaderKind::Text ? ShaderKind::Sprite : kind; // inline pictures of texts are sprites
 }
 
 float AreaOf(Vec2 a, Vec2 b, Vec2 c) { // twice the area of this triangle
@@ -89,7 +89,7 @@ uint8_t Painter::SizeOf(const Texture& texture, float uvArea, float area) const 
     float texels = uvArea * float(texture.Width()) * float(texture.Height());
     float pixels = area * PixelsPerUnit() * PixelsPerUnit();
     if (texels <= 2 * pixels) return 0;
-    // In 32nds of a mipmap level.
+    // Both values are in 32nds of a mipmap level.
     int halvings = int((std::log2(texels / std::max(pixels, 1e-6f)) - 1) * 16), between = halvings % 32;
     return uint8_t(std::min(halvings - between + std::clamp(4 * between - 16, 0, 32), 255));
 }

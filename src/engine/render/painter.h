@@ -82,7 +82,7 @@ private:
     void AddBackground();
     void AddTriangles(Triangles& to, const Material& material, const std::shared_ptr<Texture>& texture,
                       size_t firstVertex, std::span<const uint16_t> indices);
-    // Returns the texture's mipmap level in 32nds, if uvArea of the texture covers this area of the world.
+    // Returns the mipmap level, in 32nds, at which to draw uvArea of the texture on this area of the world.
     uint8_t SizeOf(const Texture& texture, float uvArea, float area) const;
     bool Touches(Vec2 min, Vec2 max) const;
 

@@ -10,7 +10,7 @@ namespace tidewake {
 
 namespace {
 
-// Reads the fields of a line one by one. If one is missing or unreadable, the whole line is bad.
+// Reads the fields of a line one by one. If a field is missing or unreadable, the whole line is bad.
 class Line {
 public:
     explicit Line(std::string_view rest) : _rest(rest) {}

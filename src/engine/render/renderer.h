@@ -15,7 +15,7 @@ class Painter;
 
 class Renderer : public Component {
 public:
-    // The material may be shared with other renderers; without one nothing is drawn.
+    // The material may be shared with other renderers. Without a material, nothing is drawn.
     const MaterialRef& SharedMaterial() const { return _material; }
     void SetSharedMaterial(MaterialRef material) { _material = std::move(material); }
 

@@ -44,7 +44,7 @@ const char* const SPRITE = R"(void main() { result = textureLod(picture, at, siz
 
 const char* const PLAIN = R"(void main() { result = tint; })";
 
-// Pixels with an alpha below a half don't belong to the mask.
+// Pixels with an alpha below 0.5 don't belong to the mask.
 const char* const MASK = R"(void main() {
     vec4 color = textureLod(picture, at, size);
     if (color.a < .5) discard;

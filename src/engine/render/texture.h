@@ -17,7 +17,7 @@ public:
     // there is no graphics card to use, and the texture is plain white.
     static std::shared_ptr<Texture> Create(std::string name, int width, int height, std::span<const uint8_t> rgba,
                                            TextureUse use = TextureUse::Pictures);
-    // One byte per pixel, which shaders read as red. For distance fields.
+    // Creates a texture with one byte per pixel, which shaders read as red. Used for distance fields.
     static std::shared_ptr<Texture> CreateGray(std::string name, int width, int height, std::span<const uint8_t> gray);
     // Takes over a texture that already exists in OpenGL, such as a render target, and deletes it in the end.
     static std::shared_ptr<Texture> Adopt(std::string name, int width, int height, uint32_t handle);

@@ -11,7 +11,7 @@ public:
     SoundClip(const SoundClip&) = delete;
     ~SoundClip();
 
-    // Returns the same clip each time, or null if it is missing or damaged, which is logged once.
+    // Returns the same clip each time. If the file is missing or damaged, returns null and logs a warning once.
     static const SoundClip* Load(std::string_view path);
     static bool Exists(std::string_view path);
 

@@ -35,7 +35,7 @@ private:
         VoiceSettings Settings;
         float Volume;          // moves gradually to Settings.Volume, to avoid clicks
         StereoFrame Now, Next; // two neighbouring frames of the clip
-        double Between = 1;    // the current position from Now (0) to Next (1)
+        double Between = 1;    // how far the position has moved from Now (0) to Next (1)
         bool Stopping = false;
         bool Ended = false;
     };

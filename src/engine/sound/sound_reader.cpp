@@ -8,7 +8,7 @@ constexpr size_t BLOCK = 1024; // frames
 
 SoundReader::SoundReader(const SoundClip& clip, float start) : _clip(clip) {
     if (!clip._packed.empty()) {
-        // The decoder reads the clip's bytes through this object, which must not be moved for that reason.
+        // The decoder keeps a pointer to this object, through which it reads the clip. So the object must not be moved.
         ov_callbacks callbacks{};
         callbacks.read_func = [](void* to, size_t size, size_t count, void* self) {
             auto& reader = *static_cast<SoundReader*>(self);

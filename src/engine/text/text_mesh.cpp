@@ -73,7 +73,7 @@ float TextMesh::LineStep(float size) const {
 }
 
 // True if a line must not be broken at the space between these two characters. French puts a space before some marks,
-// which must not start a line. Nor must the number in "Open chests: 3".
+// which must not start a line. The same applies to the number in "Open chests: 3".
 static bool HoldsTogether(const TextPiece* before, const TextPiece& after) {
     if (after.Sprite >= 0) return false;
     if (std::u32string_view(U"!?:;»").find(after.Character) != std::u32string_view::npos) return true;
