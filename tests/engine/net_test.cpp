@@ -156,7 +156,7 @@ struct SocketTest : testing::Test {
     }
 };
 
-TEST_F(SocketTest, SendsFramesBothWaysAndReportsTheEndOnce) {
+TEST_F(SocketTest, SendsFramesBothWaysAndReportsTheDisconnectionOnce) {
     Beside server;
     server.Loop.ListenWebSocket(OwnAddress(), SOCKET_PORT, [&](std::shared_ptr<AcceptedSocket> socket) {
         socket->OnText = [this, socket = std::weak_ptr(socket)](std::string_view text) {

@@ -144,7 +144,7 @@ TEST_F(RenderTest, FadedOutObjectsInViewCountAsDrawn) {
     EXPECT_FALSE(far.WasDrawn());
 }
 
-TEST_F(RenderTest, CamerasKeepToTheirViewportsAtAnyScreenSize) {
+TEST_F(RenderTest, CamerasDrawOnlyInTheirViewportsAtAnyScreenSize) {
     Square(Stage.Root(), {0, 0}, 100, 0, RED);
     auto& left = NewChild<Camera>(Stage.Root());
     left.Viewport = {0, 0, 0.5f, 1};

@@ -36,7 +36,7 @@ private:
     std::string _name;
 };
 
-TEST(SceneTest, DestroyingMarksTheSubtreeAndFreesItAtTheReleasePoint) {
+TEST(SceneTest, DestroyedObjectsAreFreedWithTheirChildrenAtTheReleasePoint) {
     Diary diary;
     Scene scene;
     auto& parent = NewChild<Witness>(scene.Root()).Setup(diary, "parent");
@@ -57,7 +57,7 @@ TEST(SceneTest, DestroyingMarksTheSubtreeAndFreesItAtTheReleasePoint) {
     EXPECT_TRUE(scene.Root().Children().empty());
 }
 
-TEST(SceneTest, HandlersThatJoinOrLeaveDuringARaiseCountFromTheNextRaise) {
+TEST(SceneTest, ChangesToEventHandlersDuringARaiseApplyToTheNextRaise) {
     Diary diary;
     Scene scene;
     Event<> event;
@@ -147,7 +147,7 @@ struct TaskTest : testing::Test {
     }
 };
 
-TEST_F(TaskTest, ACoroutineEndsWithItsComponentOrWithItsStarter) {
+TEST_F(TaskTest, ACoroutineEndsWithItsComponentOrTheComponentThatStartedIt) {
     auto& starter = NewWorker();
     auto& other = NewWorker();
     auto handle = starter.Start(starter.AwaitCR(other));

@@ -122,7 +122,7 @@ TEST_F(TextTest, AlignsWrapsAndCutsOffText) {
     EXPECT_NEAR(Show("Hi", settings(0, 0)).Center().Y, 0, 0.06f);
 
     float plain = Show("a", settings(-1, 0)).Max.X;
-    EXPECT_GT(Show("a  ", settings(-1, 0)).Max.X, plain + 0.3f); // a cursor must stand after the spaces
+    EXPECT_GT(Show("a  ", settings(-1, 0)).Max.X, plain + 0.3f); // lets a text cursor stand after the spaces
     EXPECT_LT(Show("one very long line that does not fit", [](TextSettings& s) { s.Ellipsis = true; }).Max.X, 5.01f);
     Label.Change([](TextSettings& s) { s.WordWrap = true, s.Vertical = 0; });
     EXPECT_LE(Show(std::string(400, 'w') + " a b", [](auto&) {}).Size().Y, 6);
