@@ -68,7 +68,7 @@ private:
     std::vector<Component*> _fixedUpdates, _updates;
     std::array<std::vector<Component*>, 3> _lateUpdates;
 
-    std::vector<SceneObject*> _destroyedObjects; // since the last release point, parents first
+    std::vector<SceneObject*> _destroyedObjects; // not released yet, in the order in which they were destroyed
     std::vector<Component*> _destroyedComponents;
     bool _releasing = false;
 

@@ -7,8 +7,9 @@ namespace tidewake {
 
 class Application {
 public:
-    // Opens a window of this size in pixels, runs frames until the player quits, and returns the exit code. Without a
-    // display, it draws off screen. If TIDEWAKE_SCREEN names a file, the screen is saved there every second.
+    // Opens a window of this size, or a smaller one if the screen is too low. Runs frames until the player quits, and
+    // returns the exit code. Without a display, draws off screen. If TIDEWAKE_SCREEN names a file, the screen is saved
+    // there every second.
     static int Run(const std::string& title, int width, int height, const std::function<void(Scene&)>& begin);
 
     static void SetFrameRate(int framesPerSecond);
