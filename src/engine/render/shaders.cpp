@@ -36,7 +36,7 @@ uniform sampler2D font;
 in highp vec2 at;
 in mediump vec4 tint;
 flat in mediump uint kind;
-flat in highp float size; // how often the texture is halved; known beforehand, it costs far less than when asked for
+flat in highp float size; // mipmap level; the CPU computes it, because the shader would take far longer
 out vec4 result;
 )";
 
