@@ -1,9 +1,22 @@
-// Rewards for coming back each day, and the pass, which is a reward for reaching its level.
+// Rewards for new levels, one of which brings the pass, and for coming back each day.
 #include "server/game/player.h"
 
 namespace tidewake::server {
 
-// Gives the pass once, with the first catch or visit after its level was reached.
+int Player::AddXp(int xp) {
+    const PlayerLevelDatabase& levels = _data.Tables.PlayerLevelDB();
+    const std::string& mode = _stage.GameModeID;
+    int before = levels.GetLevel(mode, Profile.Xp()), added = Profile.AddXp(xp, mode);
+    int level = levels.GetLevel(mode, Profile.Xp());
+    if (level == before) return added;
+    MaybeGivePass(); // before the rewards, because the pass already adds to those of its own level
+    if (auto reward = levels.GetBaseRewards(mode, level)) Profile.Exchange({}, *reward);
+    if (auto reward = levels.GetVIPRewards(mode, level); reward && Profile.IsVIP(mode)) Profile.Exchange({}, *reward);
+    return added;
+}
+
+// Gives the pass to players who have reached its level and don't have it yet: with the catch that reaches the level or,
+// if something else has raised the level, when they join.
 void Player::MaybeGivePass() {
     const ServerRules& rules = _data.Rules;
     int level = _data.Tables.PlayerLevelDB().GetLevel(_stage.GameModeID, Profile.Xp());

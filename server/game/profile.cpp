@@ -115,20 +115,15 @@ int Profile::AddXp(int xp, const std::string& gameMode) {
     const PlayerLevelDatabase& levels = _data.Tables.PlayerLevelDB();
     int level = levels.GetLevel(gameMode, _xp), added = std::min(xp + _owedXp, MOST_TOLD);
     // A catch adds at most one level, because clients show and pay only one. Outside the adventure, as in the tutorial,
-    // players don't get beyond the level of the pass, because the pass's extra rewards for new levels are paid only in
-    // the adventure.
-    bool isLast = gameMode != GameModeDatabase::AdventureGameModeID && level >= _data.Rules.PassLevel;
+    // players don't reach the level of the pass or a later one, because the pass's extra rewards for new levels are
+    // paid only in the adventure.
+    bool isLast = gameMode != GameModeDatabase::AdventureGameModeID && level + 1 >= _data.Rules.PassLevel;
     if (int tooMuch = levels.GetLevelXPNeeded(gameMode, level + (isLast ? 1 : 2)))
         added = std::min(added, tooMuch - 1 - _xp);
     added = std::clamp(added, 0, 65535 - _xp);
     _xp += added;
     _data.Store.Change("UPDATE users SET xp = ? WHERE uid = ?", {_xp, _uid});
     if (added != xp) OweXp(xp - added);
-
-    int now = levels.GetLevel(gameMode, _xp);
-    if (now == level) return added;
-    if (auto reward = levels.GetBaseRewards(gameMode, now)) Exchange({}, *reward);
-    if (auto reward = levels.GetVIPRewards(gameMode, now); reward && IsVIP(gameMode)) Exchange({}, *reward);
     return added;
 }
 

@@ -28,8 +28,7 @@ public:
     // added to the next catch.
     int Xp() const { return _xp; }
     void OweXp(int xp);
-    // Adds the experience of a catch and what OweXp has saved up, and pays the reward for a new level. Returns the
-    // total added.
+    // Adds the experience of a catch and what OweXp has saved up. Returns the total added.
     int AddXp(int xp, const std::string& gameMode);
     bool IsVIP(const std::string& gameMode) const { return GameModeDatabase::IsVIP(gameMode, _goods); }
 

@@ -171,10 +171,8 @@ void Room::CollectHook(Client& client, uint32_t fishId) {
     const PlayerLevelDatabase& levels = _data.Tables.PlayerLevelDB();
     int level = levels.GetLevel(_stage.GameModeID, profile.Xp());
     profile.ChangeFish(entry);
-    // Call this first: a level that is reached with this catch gives the pass only with the next one.
-    client.MaybeGivePass();
     profile.Exchange({}, GoodsItem(LootItem{LootID::Coin, coins}));
-    int earned = std::exchange(xp, profile.AddXp(xp, _stage.GameModeID));
+    int earned = std::exchange(xp, client.AddXp(xp));
 
     TellAll([&](auto& b) {
         return wire::CreateMessageFishCollected(b, client.Hook, fishId, scale, uint16_t(value), client.Line.Multiplier,

@@ -41,7 +41,7 @@ struct ServerRules {
     int NewSpeciesXP = 0;
     int BonusEffectRarity = 0;    // gear of at least this rarity has a second effect
     int CosmeticEffectRarity = 0; // gear of at least this rarity also has a cosmetic effect
-    int PassLevel = 0;            // players get the pass with their next catch or visit after reaching this level
+    int PassLevel = 0;            // the level that brings the pass
     int MissionsADay = 0;
     int BoardNames = 0;   // number of top players that a leaderboard lists
     int LightSeconds = 0; // how long dawn, day, dusk and night each last

@@ -183,13 +183,13 @@ struct InventorySyncTest : testing::Test {
 };
 
 TEST_F(InventorySyncTest, ClientAndServerAgreeAndEachGainIsShownOnce) {
-    const int LEVEL_2 = Server.Tables().PlayerLevelDB().GetLevelXPNeeded("adventure", 2); // XP
+    const int LEVEL_3 = Server.Tables().PlayerLevelDB().GetLevelXPNeeded("adventure", 3); // XP
     ASSERT_TRUE(Player.SignInAsGuest() && Trader.Begin());
     Player.End();
     PlayerTotals::Give(Server.Folder(), 100000);
     {
         server::Store kept(Server.Folder() + "/server.db");
-        kept.Change("UPDATE users SET xp = ?", {LEVEL_2 - 1});
+        kept.Change("UPDATE users SET xp = ?", {LEVEL_3 - 1});
         kept.Change("INSERT INTO fish_book (uid, species, scale, count, level) SELECT uid, ?, 1900000, 2, 0 FROM users",
                     {CRC::CRC16("fishGoldfish")});
         kept.Change("INSERT INTO missions (uid, mission, day, redeemed, progress) SELECT uid, ?, 0, 0, 1 FROM users",
@@ -223,17 +223,15 @@ TEST_F(InventorySyncTest, ClientAndServerAgreeAndEachGainIsShownOnce) {
     ExpectBothSidesToHold(expected);
     EXPECT_EQ(Corrections(), 0);
 
-    // At level 2 the player has no pass yet, and the reward has only one box. The next catch brings the pass, which
-    // opens the second box of level 3.
-    auto level = [&] { return Game().Player().LevelManager().GetLevel(); };
+    // The catch that brings level 3 also brings the pass, which opens the second box of that level.
+    EXPECT_FALSE(Game().IsVIP());
     ASSERT_TRUE(Trader.Land() && Trader.TakeRewards());
-    EXPECT_EQ(std::pair(level(), Game().IsVIP()), std::pair(2, false));
-    while (level() < 3) ASSERT_TRUE(Trader.Land() && Trader.TakeRewards());
+    EXPECT_EQ(Game().Player().LevelManager().GetLevel(), 3);
     ExpectBothSidesToHold(Shown());
     EXPECT_EQ(Corrections(), 0);
     EXPECT_EQ(Shown().Passes, 1);
     EXPECT_EQ(Shown().Cash, expected.Cash + 10 + 3);
-    EXPECT_EQ(std::pair(Opened["LevelUpMenuView"], Opened["RewardMenuView"]), std::pair(2, 1));
+    EXPECT_EQ(std::pair(Opened["LevelUpMenuView"], Opened["RewardMenuView"]), std::pair(1, 1));
 }
 
 // Something is won or bought at an inconvenient moment.

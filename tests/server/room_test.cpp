@@ -158,13 +158,13 @@ TEST_F(RoomTest, UpgradingAFishCostsCoinsAndUpdatesTheFishBook) {
     // the second level, which pays 100 coins.
     EXPECT_EQ(Ann().Profile.Xp(), 0);
     EXPECT_EQ(Profile(*Data, "ann").AddXp(1, "adventure"), 2);
-    EXPECT_EQ(Ann().Profile.AddXp(1, "adventure"), 2);
-    EXPECT_EQ(Ann().Profile.AddXp(1, "adventure"), 1);
+    EXPECT_EQ(Ann().AddXp(1), 2);
+    EXPECT_EQ(Ann().AddXp(1), 1);
     EXPECT_EQ(coins(), 100 - COST + 100);
     // A catch adds at most one new level. The rest is added to the next catch.
     int most = Tables.PlayerLevelDB().GetLevelXPNeeded("adventure", 4) - 1 - Ann().Profile.Xp();
-    EXPECT_EQ(Ann().Profile.AddXp(most + 2, "adventure"), most);
-    EXPECT_EQ(Ann().Profile.AddXp(1, "adventure"), 3);
+    EXPECT_EQ(Ann().AddXp(most + 2), most);
+    EXPECT_EQ(Ann().AddXp(1), 3);
 }
 
 TEST_F(RoomTest, OnlyPlayersWithThePassCanChatAndOnlyInValidMessages) {
@@ -752,10 +752,10 @@ TEST_F(RoomTest, ThePassIsGivenOnlyOnceAtItsLevel) {
     EXPECT_TRUE(arrive());
     EXPECT_EQ(Place->Clients().at(2)->Profile.Amount(GoodsType::Bait, CRC::CRC16("baitShrimp")), shrimp);
 
-    // In the tutorial, where the pass has no effect, players gain no level beyond the pass's, not even when they visit
-    // a friend there later. The experience is added in the adventure.
+    // In the tutorial, where the pass has no effect, players don't reach its level or a later one, not even when they
+    // visit a friend there later. The experience is added in the adventure.
     Profile dan(*Data, "dan");
-    for (int last : {Rules.PassLevel, Rules.PassLevel + 1}) {
+    for (int last : {Rules.PassLevel - 1, Rules.PassLevel}) {
         for (int fish = 0; fish < 5; ++fish) dan.AddXp(needed, "tutorial");
         EXPECT_EQ(Tables.PlayerLevelDB().GetLevel("tutorial", dan.Xp()), last);
         EXPECT_GT(dan.AddXp(6, "adventure"), 6);
