@@ -107,7 +107,7 @@ Task OrvelButton::FollowFingerCR(FingerRef finger) {
     co_await EndOfFrame();
     _followFinger = {};
     if (!isClick || finger->Touch.phase == TouchPhase::Canceled || !Canvas()) co_return;
-    if (Label()) Label()->ForceUpdateVisual(); // its text may have changed in this frame
+    if (Label()) Label()->ForceUpdateVisual(); // the label's text may have changed in this frame
     if (seen != ShownText()) co_return;
     OrvelClicks::Of(Scene()).Remember(finger->Touch.position, this);
     Click();

@@ -25,10 +25,11 @@ public:
     OrvelButton& SetClickTriggerKey(KeyCode key);
     OrvelButton& SetClickTriggerOnEscape() { return SetClickTriggerKey(KeyCode::Escape); }
     OrvelButton& RemoveClickTrigger() { return SetClickTriggerKey(KeyCode::None); }
-    // Ignores touches for a moment. For buttons that cost something and appear by themselves, to avoid accidents.
+    // Ignores touches for this long. For buttons that cost something and appear by themselves, so that the player
+    // doesn't press them by accident.
     OrvelButton& IgnoreTouches(float seconds = 0.5f);
-    // Accepts every touch, even one that OrvelClicks takes for the second tap on another button. For buttons that only
-    // give something.
+    // Accepts every touch, even one that OrvelClicks takes for the second tap on another button. For buttons that cost
+    // nothing, where an accidental click does no harm.
     OrvelButton& TakeEveryTouch();
 
     void Click();

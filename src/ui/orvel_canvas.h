@@ -42,7 +42,7 @@ public:
     class Camera& Camera() const { return *_camera; }
     float ScreenWidth() const { return 2 * HalfScreenWidth; } // world units
     float ScreenHeight() const { return 2 * HalfScreenHeight; }
-    // X of the screen's centre. It is not always 0, because the games of several clients lie side by side.
+    // X of the screen's centre in the world. Not always 0, because several clients can run side by side in one world.
     float Middle() const { return Object().WorldPosition().X; }
 
     float HalfScreenWidth = 0, HalfScreenHeight = 0;
@@ -69,7 +69,7 @@ private:
 struct OrvelEvents {
     Event<OrvelView&> ViewPushedEvent, ViewPoppedEvent, ViewFocusedEvent, ViewBlurredEvent;
     Event<OrvelButton&> ButtonClickedEvent;
-    Event<OrvelWidget*, OrvelWidget*> WidgetFocusChangedEvent; // old and new one; the old one may be null
+    Event<OrvelWidget*, OrvelWidget*> WidgetFocusChangedEvent; // the old and the new focus; the old focus may be null
     Event<> WidgetBerpEvent, PopupDismissEvent;
 };
 

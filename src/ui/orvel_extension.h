@@ -10,13 +10,15 @@
 
 namespace tidewake {
 
-// Fades a label's text, an icon's picture or another widget's background to this alpha. Returns an empty tween if the
-// label has no text renderer yet.
+// Fades a label's text, an icon's or prefab's picture, or any other widget's background to this alpha. Returns an empty
+// tween if the label has no text renderer yet.
 Tween DOFade(OrvelWidget& widget, float alphaEndValue01, float duration);
-TweenSequence DoFadeChildren(OrvelWidget& widget, float alphaEndValue01, float duration); // also the widget itself
+// Fades the widget itself and all widgets below it.
+TweenSequence DoFadeChildren(OrvelWidget& widget, float alphaEndValue01, float duration);
 Tween DOAnimate(OrvelMeter& meter, float ratioTarget01, float duration, float delay = 0);
 Tween DOOffset(OrvelPivot& pivot, Vec3 offsetTarget, float duration, float delay = 0);
 Tween DOOffset(OrvelIcon& icon, Vec3 offsetTarget, float duration, float delay = 0);
 TweenSequence DOBerp(OrvelWidget& widget, float scaleFactor, float duration, float delay = 0); // grows, then shrinks
-TweenSequence DOBounce(OrvelWidget& widget, float bounceOffset, float duration, float bounceIntervalPause); // loops
+// Repeats until the tween is killed.
+TweenSequence DOBounce(OrvelWidget& widget, float bounceOffset, float duration, float bounceIntervalPause);
 }

@@ -19,7 +19,7 @@ public:
     int NbRows = 1, NbCols = 1;
 
 protected:
-    void AddChild(OrvelWidget& child) override; // refused, with a warning, if the grid is full
+    void AddChild(OrvelWidget& child) override; // ignores the child and logs a warning if the grid is full
     void LayoutChildsImpl() override;
 };
 

@@ -37,7 +37,7 @@ public:
     OrvelLabel& SetWordWrapping(bool wraps);
     OrvelLabel& SetWordEllipsis(bool cuts);
     OrvelLabel& SetRichText(bool rich);
-    OrvelLabel& SetOffset(Vec3 offset); // of the text inside the zone
+    OrvelLabel& SetOffset(Vec3 offset); // moves the text inside the zone
     Vec3 PivotPosition() const { return _pivot->WorldPosition(); }
 
     OrvelTextRenderer* GetTextRenderer() const { return _textRenderer.Live(); }

@@ -14,7 +14,9 @@ public:
     float ReferenceRatio() const { return _referenceRatio; } // world units per layout unit
     void SetReferenceRatio(float referenceRatio) { _referenceRatio = referenceRatio; }
 
-    MaterialRef Get(const std::string& path); // for the texture at this path; null if there is none
+    // Returns the material cached under this path, or a material for the texture at this path. Null if there is
+    // neither.
+    MaterialRef Get(const std::string& path);
     void CacheMaterial(const std::string& path, MaterialRef material);
     MaterialRef GetFromTexture(const std::shared_ptr<Texture>& texture);
 

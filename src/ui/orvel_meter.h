@@ -13,7 +13,7 @@ public:
 
     float Ratio() const { return _ratio; }
     void SetRatio(float ratio);                  // from 0 to 1; a full meter may look different
-    void AnimateTo(float ratio, float duration); // duration in game time; fast at first
+    void AnimateTo(float ratio, float duration); // duration in seconds of game time; fast at first
     void SetMeterPadding(Vec2 extraPadding);
     Vec2 GetMeterPadding() const { return _meterPadding; }
 

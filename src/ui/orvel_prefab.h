@@ -10,20 +10,20 @@ class OrvelPrefabRenderer : public OrvelRenderer {
 public:
     static OrvelPrefabRenderer& Create(SceneObject& instance);
 
-    Renderer* GetRenderer() const override { return Object().GetBelow<Renderer>(); } // the first one found
+    Renderer* GetRenderer() const override { return Object().GetBelow<Renderer>(); } // the first renderer found
     void SetColor(class Color color) override;                                       // colours all sprites
     void SetMaskId(OrvelMaterialCache& materialCache, int maskId) override;
     void SetVisible(bool visible) override;
     void Render() override; // scales the picture to fit its area
 
 private:
-    std::vector<std::pair<Weak<Renderer>, MaterialRef>> _baseMaterials; // without a mask; empty until one is set
+    std::vector<std::pair<Weak<Renderer>, MaterialRef>> _baseMaterials; // original materials; empty until a mask is set
 };
 
 // Shows a scene object, scaled to fit the zone.
 class OrvelPrefab : public OrvelWidget {
 public:
-    static OrvelPrefab& Create(std::string_view prefabPath); // empty if there is no such picture
+    static OrvelPrefab& Create(std::string_view prefabPath); // shows nothing if there is no such picture
     static OrvelPrefab& Create(SceneObject& instance);
     void SetColor(Color color);
 

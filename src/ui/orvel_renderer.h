@@ -20,9 +20,9 @@ public:
     virtual void SetVisible(bool visible);
     bool IsVisible() const;
 
-    // The area to fill, in the parent's space: x and y are its centre.
+    // Sets the area to fill, in the parent's space. X and Y are the centre of the area.
     void SetRect(Rect rect);
-    void SetSize(float w, float h); // used instead of the area's size, unless negative
+    void SetSize(float w, float h); // overrides the size of the area, unless negative
     virtual void Render() = 0;
 
     // Returns the picture at this path, or null. A final "Prefab" in the path is ignored.
@@ -32,7 +32,7 @@ protected:
     float DrawnWidth() const { return _width >= 0 ? _width : _rect.Width; }
     float DrawnHeight() const { return _height >= 0 ? _height : _rect.Height; }
 
-    MaterialRef _baseMaterial; // the original one; null until a mask is set
+    MaterialRef _baseMaterial; // the material without a mask; null until a mask is set
     class Color _color;
     Rect _rect;
     float _width = -1, _height = -1;

@@ -77,7 +77,8 @@ float OrvelScroller::PlaceChilds(Rect content, float visible, float sum) {
     return sum;
 }
 
-// Returns the scroller inside this widget that the touch hits, or null. It handles the finger instead of the outer one.
+// Returns the scroller inside this widget that the touch hits, or null. The inner scroller handles the finger instead
+// of the outer scroller.
 static OrvelScroller* FindNested(OrvelWidget& widget, const FakeTouch& touch) {
     for (OrvelWidget* child : widget.GetChilds()) {
         if (child->IsDestroyed() || !child->IsVisible() || !child->TouchIsInZone(touch)) continue;
@@ -170,14 +171,14 @@ void OrvelScroller::Coast() {
 void OrvelScroller::OnUpdate() {
     float before = Scrolled();
     if (!_following && !_scrolling) Coast();
-    // While the list is running, a touch stops it instead of clicking an entry. It counts as running if it is far past
-    // its end, or if it moves fast and is not coming back from there.
-    constexpr float SLOW = 4, NEAR = 2; // world units per second; world units past the end
+    // While the list is running, a touch stops it instead of clicking an entry. The list counts as running if it is far
+    // past its end, or if it moves fast and isn't just returning from past its end.
+    constexpr float SLOW = 4, NEAR = 2; // SLOW in world units per second; NEAR in world units past the end
     float now = Scrolled(), end = std::clamp(now, 0.f, Range()), past = std::abs(now - end);
     bool comesBack = past > 0 && past < std::abs(before - end);
     bool isFast = std::abs(now - before) > SLOW * Scene().Time().SeenStep;
     _isRunning = past > NEAR || (isFast && !comesBack);
-    if (_scrollFocus.Live() && _scrollFocus->IsPlaced()) ServeRequest(); // otherwise the next layout does it
+    if (_scrollFocus.Live() && _scrollFocus->IsPlaced()) ServeRequest(); // otherwise the next layout serves the request
 }
 
 float OrvelScroller::ScrollRatio() const { return Range() > 0 ? Scrolled() / Range() : 0; }

@@ -59,7 +59,7 @@ private:
     SceneObject* _pivot = nullptr; // carries the children; scrolling moves only this object
     bool _vertical = true;
     float _onScreenCount = 1;
-    // In the direction of the list: how far it can scroll. In the other direction: the size of its content.
+    // Along the list's direction: how far the list can scroll. Across it: the size of the content.
     float _scrollerWidth = 0, _scrollerHeight = 0;
     OrvelScrollerSettings _settings = OrvelSettings::DefaultScrollerSettings;
 
@@ -72,7 +72,7 @@ private:
     FingerRef _finger;
     TaskHandle _following;
     Vec2 _speed;             // for coasting; world units per second
-    bool _isRunning = false; // a touch stops the list instead of clicking an entry
+    bool _isRunning = false; // if true, a touch stops the list instead of clicking an entry
     Tween _scrolling;
 };
 

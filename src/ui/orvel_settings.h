@@ -120,7 +120,7 @@ public:
     static const StyleRef& PanelInsertStyle();
 };
 
-// Short forms for styles
+// Short functions that create the renderer descriptors of styles
 DescriptorRef Slice9(const char* path, Color color = WHITE);
 DescriptorRef Sprite(const char* path, Color color = WHITE, OrvelStretch stretch = OrvelStretch::None);
 DescriptorRef Plain(Color color);

@@ -1,5 +1,6 @@
 // Lengths of widgets. A Fixed size is in layout units, which the canvas converts to world units. A Fluid size is a
-// weight, by which widgets share the free length or, in a padding or margin, a fraction of the zone's side.
+// weight: widgets share the free length in proportion to their weights. In a padding or margin, a Fluid size is a
+// fraction of the zone's width or height.
 #pragma once
 
 #include "engine/vector.h"
@@ -17,10 +18,10 @@ public:
     OrvelSize(OrvelSizeType sizeType, float v) : _sizeType(sizeType), _value(v) {}
     static SizeRef Fixed(float s) { return std::make_shared<OrvelSize>(OrvelSizeType::Fixed, s); }
     static SizeRef Fluid(float s) { return std::make_shared<OrvelSize>(OrvelSizeType::Fluid, s); }
-    static const SizeRef& Default(); // Fixed(0), shared by all
+    static const SizeRef& Default(); // Fixed(0), shared by all widgets
 
     float Value() const { return IsFixed() ? _value * _ratio : _value; }
-    float Units() const { return _value; } // layout units, or the weight
+    float Units() const { return _value; } // layout units if Fixed, the weight if Fluid
     bool IsFluid() const { return _sizeType == OrvelSizeType::Fluid; }
     bool IsFixed() const { return _sizeType == OrvelSizeType::Fixed; }
     void SetRatio(float ratio) { _ratio = ratio; }
@@ -31,7 +32,7 @@ private:
     float _ratio = 1; // world units per layout unit; 1 until the widget has a canvas
 };
 
-// Short forms for screens
+// Short forms that keep the code of screens readable
 inline SizeRef Fixed(float units) { return OrvelSize::Fixed(units); }
 inline SizeRef Fluid(float weight) { return OrvelSize::Fluid(weight); }
 
@@ -61,7 +62,8 @@ public:
     static SizeRef Validate(SizeRef size); // clamps a Fluid size to the range from 0 to 1
     void SetRatio(float ratio) const;
     bool IsDefault() const { return _default; }
-    OrvelInsets Lengths(float width, float height) const; // Fluid sides are fractions of these
+    // Converts the sides to world units. A Fluid side is a fraction of the width or height.
+    OrvelInsets Lengths(float width, float height) const;
     bool operator==(const OrvelSpacingInfo&) const = default;
 
 private:

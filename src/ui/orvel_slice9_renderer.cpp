@@ -15,8 +15,8 @@ struct Cuts {
     std::array<float, 4> At, Pixel;
 };
 
-// size is in world units, resolution in world units per pixel. first and second are the borders, start and length the
-// part of the texture; all four are in pixels.
+// Cuts one axis of a picture that is drawn at this size, in world units. The borders, first and second, are in pixels,
+// and so is the picture's part of the texture, start and length. The resolution is in world units per pixel.
 Cuts Cut(float size, float first, float second, float resolution, float start, float length) {
     // How much of each border is cut off if they don't fit into the size. The second border shrinks to nothing before
     // the first one is cut.

@@ -1,4 +1,5 @@
-// A picture that is stretched to any rectangle while its corners keep their size, like nearly every panel and button.
+// A picture that can be stretched to any rectangle while its corners keep their size. Nearly all panels and buttons are
+// drawn this way.
 #pragma once
 
 #include "engine/render/mesh_renderer.h"

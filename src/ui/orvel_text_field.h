@@ -13,7 +13,8 @@ class OrvelTextField : public OrvelWidget, public IKeyListener {
 public:
     static OrvelTextField& Create(std::string defaultText);
     static OrvelTextField& Create(StyleRef style, std::string defaultText);
-    OrvelTextField& Setup(std::string defaultText); // shown first, and again if the player leaves the field empty
+    // The default text is shown at first, and again if the player leaves the field empty.
+    OrvelTextField& Setup(std::string defaultText);
 
     OrvelTextField& SetMaxChars(int max);
     OrvelTextField& KeepEnabledAfterSubmit();
@@ -23,7 +24,7 @@ public:
     // Sets a function that finds the relevant part of an entered text, such as the code in a pasted invitation, before
     // the text is cut to the maximum length.
     OrvelTextField& SetFinder(std::function<std::string(const std::string&)> find);
-    OrvelTextField& SubmitWith(class OrvelButton& button); // Return clicks it, even if the player isn't typing
+    OrvelTextField& SubmitWith(class OrvelButton& button); // the Return key clicks the button, even if nobody is typing
 
     const std::string& GetText() const { return _currentText; }
     void SetText(std::string text);

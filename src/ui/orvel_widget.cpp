@@ -334,7 +334,7 @@ void OrvelWidget::SetStyleBackgroundMargin(const OrvelSpacingInfo& margin) {
     if (Canvas() && !margin.IsDefault()) margin.SetRatio(ReferenceRatio());
 }
 
-// A style sets the alignment only if the widget has none yet, so the first one that is set stays.
+// A style sets the alignment only if the widget has none yet, so the first alignment that is set stays.
 OrvelWidget& OrvelWidget::SetStyleAlignment(OrvelAlign alignment) {
     _styleAlignment = alignment;
     if (_alignment == OrvelAlign::None && alignment != OrvelAlign::None) {
@@ -347,9 +347,9 @@ OrvelWidget& OrvelWidget::SetStyleAlignment(OrvelAlign alignment) {
 OrvelWidget& OrvelWidget::SetBackground(DescriptorRef descriptor) {
     class OrvelCanvas* canvas = Canvas();
     if (!descriptor) {
-        if (_backgroundDescriptor) ClearBackground(); // a background set as a renderer has no descriptor, and stays
+        if (_backgroundDescriptor) ClearBackground(); // a background set as a renderer has no descriptor, and is kept
     } else if (!_backgroundDescriptor || _backgroundDescriptor->GetId() != descriptor->GetId()) {
-        if (!canvas) return *this; // the style is applied again once there is one
+        if (!canvas) return *this; // once there is a canvas, the style is applied again
         SetBackground(&descriptor->CreateRendererInstance(canvas->MaterialCache()));
     } else if (!(_backgroundDescriptor->Color == descriptor->Color)) {
         if (OrvelRenderer* background = GetBackground()) background->SetColor(descriptor->Color);

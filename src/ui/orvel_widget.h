@@ -40,7 +40,7 @@ public:
 
     class OrvelCanvas* Canvas() const;
     virtual void OnParentCanvasChanged(class OrvelCanvas* canvas);
-    void AdjustReferenceRatio(float ratio); // of the whole subtree
+    void AdjustReferenceRatio(float ratio); // sets the ratio of the whole subtree
 
     // Sizes and placement
     const SizeRef& Size() const { return _size; }
@@ -67,14 +67,14 @@ public:
     // Layout
     void Layout(Rect zone);
     const Rect& Zone() const { return _zone; }             // in the parent's space, world units
-    const Rect& ChildsZone() const { return _childsZone; } // in its own space, around its centre
+    const Rect& ChildsZone() const { return _childsZone; } // in the widget's own space, around its centre
     float ZoneWidth() const { return _zone.Width; }
     float ZoneHeight() const { return _zone.Height; }
     Bounds WorldZone() const; // in world units, ignoring rotation and scale
     void SetLayoutDirty();
     void SetChildLayoutDirty();
     void SetStyleDirty();
-    bool IsPlaced() const; // false if changes that may move it have not been laid out yet
+    bool IsPlaced() const; // false if a change that may move the widget waits for the next layout
     void ApplyStyle();     // does nothing unless the style is dirty and there is a canvas
 
     // Look
@@ -86,7 +86,7 @@ public:
     OrvelRenderer* GetBackground() const { return _background.Live(); }
     const DescriptorRef& GetBackgroundDescriptor() const { return _backgroundDescriptor; }
     OrvelWidget& SetStyleAlignment(OrvelAlign alignment);
-    virtual Bounds GetBounds() const; // of what is drawn
+    virtual Bounds GetBounds() const; // bounds of everything that the widget draws
     virtual int GetMaskId();
 
     // A layer that is set here applies to the whole subtree.
@@ -135,7 +135,7 @@ protected:
     void OnDestroy() override; // overrides of this and of OnEnabledChanged must call the base version
     void OnEnabledChanged(bool on) override;
 
-    virtual void LayoutImpl(Rect zone); // places the widget; overrides must call it first
+    virtual void LayoutImpl(Rect zone); // places the widget; overrides must call the base version first
     virtual void LayoutChildsImpl();    // gives the whole zone to each child
     virtual void LayoutBackground();
     virtual void UpdateVisualState() {} // called in every layout
@@ -144,7 +144,7 @@ protected:
     void ComputeChildZone();
 
     virtual std::shared_ptr<OrvelStyleData> GetStyleData() { return GetOrvelStyle()->GetStyleData(GetWidgetState()); }
-    virtual void ApplyStyleImpl(); // overrides must call it first
+    virtual void ApplyStyleImpl(); // overrides must call the base version first
     virtual void ApplyVisibility(bool visible);
     virtual void OnWidgetStateChanged(WidgetStateType type, bool value) {}
     void SetStylePadding(const OrvelSpacingInfo& padding);
@@ -180,7 +180,7 @@ private:
     SizeRef _size = OrvelSize::Fluid(1);
 
     Rect _zone, _childsZone, _zoneAssignedByParent;
-    float _cachedWidth = 0, _cachedHeight = 0; // of the previous layout
+    float _cachedWidth = 0, _cachedHeight = 0; // size of the zone in the previous layout
     float _zOffset = -0.1f;
 
     OrvelAlign _alignment = OrvelAlign::None, _styleAlignment = OrvelAlign::Center;

@@ -33,7 +33,7 @@ Task ScreenFader::FadeCR(Color from, Color to, float duration) {
         co_await NextFrame();
     }
     _quad->SetColor(to);
-    if (to == BLACK) _camera->Clear = ClearMode::Color; // black, too, in case the quad doesn't fill the view
+    if (to == BLACK) _camera->Clear = ClearMode::Color; // clear to black, in case the quad doesn't fill the view
 }
 
 }

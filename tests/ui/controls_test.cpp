@@ -55,10 +55,10 @@ TEST_F(ControlTest, AButtonClicksOnlyIfTheFingerNeverLeftIt) {
     DeviceInput::MoveTouch(1, On(button));
     Frame(2);
     EXPECT_TRUE(button.IsPressed());
-    DeviceInput::MoveTouch(1, On(other)); // out …
+    DeviceInput::MoveTouch(1, On(other)); // moves off the button …
     Frame(2);
     EXPECT_FALSE(button.IsPressed());
-    DeviceInput::MoveTouch(1, On(button)); // … and back
+    DeviceInput::MoveTouch(1, On(button)); // … and back onto it
     Frame();
     DeviceInput::EndTouch(1);
     Frame(3);
@@ -67,7 +67,8 @@ TEST_F(ControlTest, AButtonClicksOnlyIfTheFingerNeverLeftIt) {
     DeviceInput::MoveMouse(On(button));
     DeviceInput::PressMouse(0, true);
     Frame(2);
-    DeviceInput::MoveMouse(On(other)); // out, and released before the next frame
+    // The pointer moves off the button, which is released before the next frame.
+    DeviceInput::MoveMouse(On(other));
     DeviceInput::PressMouse(0, false);
     Frame(4);
     EXPECT_EQ(clicks, 1);
@@ -89,7 +90,7 @@ TEST_F(ControlTest, AButtonClicksOnlyIfTheFingerNeverLeftIt) {
     EXPECT_EQ(heard, 3);
 }
 
-TEST_F(ControlTest, ADoubleTapHitsNoNewButtonOrPrice) {
+TEST_F(ControlTest, ADoubleTapDoesNotClickAButtonThatHasJustChanged) {
     auto& place = Push().Add(OrvelSpacer::Create());
     std::string clicked;
     auto put = [&](const char* text) -> OrvelButton& { // replaces the button
@@ -114,7 +115,7 @@ TEST_F(ControlTest, ADoubleTapHitsNoNewButtonOrPrice) {
     put("b");
     Tap(at);
     EXPECT_EQ(clicked, "aaaa");
-    Tap(at + Vec2{100, 0}); // another place, so it counts
+    Tap(at + Vec2{100, 0}); // a tap at another place counts
     EXPECT_EQ(clicked, "aaaab");
     put("c").TakeEveryTouch();
     Tap(at + Vec2{100, 0});
@@ -128,7 +129,8 @@ TEST_F(ControlTest, ADoubleTapHitsNoNewButtonOrPrice) {
         Frame(30);
         DeviceInput::MoveTouch(1, at);
         Frame(2);
-        news.SetText("300" + std::to_string(late)); // while the finger is down, or just before it is lifted
+        // The text changes while the finger is down, or just before it is lifted.
+        news.SetText("300" + std::to_string(late));
         Frame(2 - late);
         DeviceInput::EndTouch(1);
         Frame(2);
@@ -136,7 +138,7 @@ TEST_F(ControlTest, ADoubleTapHitsNoNewButtonOrPrice) {
     }
 }
 
-TEST_F(ControlTest, ButtonsCanCloseTheirViewAndTakeKeysOnlyOnTop) {
+TEST_F(ControlTest, ButtonsCanCloseTheirViewAndReactToKeysOnlyInTheTopView) {
     auto make = [&]() -> OrvelButton& {
         auto& button = Push().Add(OrvelButton::Create("close"));
         button.SetClickTriggerOnEscape();
@@ -187,7 +189,8 @@ TEST_F(ControlTest, AListFollowsTheFingerCoastsAndSpringsBack) {
     list.ScrollToOverTime(*rows[4], OrvelScrollerScrollBehavior::Middle, 0.2f);
     Frame(20);
     EXPECT_NEAR(list.ScrollRatio(), (4.5f - 2) / 6, 1e-3);
-    list.ScrollTo(list.Add(OrvelSpacer::Create()), OrvelScrollerScrollBehavior::Last); // not laid out yet
+    // The new entry hasn't been laid out yet.
+    list.ScrollTo(list.Add(OrvelSpacer::Create()), OrvelScrollerScrollBehavior::Last);
     Frame(2);
     EXPECT_NEAR(list.ScrollRatio(), 1, 1e-3);
 
@@ -265,7 +268,7 @@ TEST_F(ControlTest, StoppingOrHoldingAListClicksNoEntry) {
     Tap({480, 300});
     EXPECT_EQ(clicks, 2);
 
-    for (int later = 1; later < 15; ++later) { // the list pauses past its end, then comes back
+    for (int later = 1; later < 15; ++later) { // taps don't click while the list is past its end
         list.ScrollToRatio(1, 0);
         drag();
         DeviceInput::EndTouch(1);
@@ -277,7 +280,7 @@ TEST_F(ControlTest, StoppingOrHoldingAListClicksNoEntry) {
     list.ScrollToRatio(1, 0);
     drag();
     DeviceInput::EndTouch(1);
-    Frame(30); // the list is almost back at its end
+    Frame(30); // by now, the list is almost back at its end, so taps click again
     Tap({480, 300});
     EXPECT_EQ(clicks, 3);
 }
@@ -502,7 +505,7 @@ TEST_F(ControlTest, TabsShowTheirPanelAndSlidersFollowTheFinger) {
     EXPECT_EQ(slider.Ratio(), 0);
 }
 
-TEST_F(ControlTest, LayoutsAndStylesKeepFadesAndCustomBackgrounds) {
+TEST_F(ControlTest, NewLayoutsAndStylesDoNotResetFadesOrCustomBackgrounds) {
     auto& column = Push().Add(OrvelLayout::Create(OrvelDirection::Vertical));
     auto& label = column.Add(OrvelLabel::Create("x"));
     auto& panel = column.Add(OrvelSpacer::Create(OrvelSettings::PanelStyle()));
@@ -522,7 +525,7 @@ TEST_F(ControlTest, LayoutsAndStylesKeepFadesAndCustomBackgrounds) {
     label.SetBackground(&own); // set directly, so styles must not remove it
     label.SetInteractable(false);
     column.Object().SetActive(false);
-    label.SetText("z"); // while it is switched off
+    label.SetText("z"); // the text changes while the label is switched off
     Frame(2);
     column.Object().SetActive(true);
     Frame(2);
@@ -578,7 +581,8 @@ TEST_F(ControlTest, LabelsFollowTheLanguageAndShowNamesAsTyped) {
 
 TEST_F(ControlTest, PicturesFollowTheVisibilityAndLayerOfTheirWidget) {
     auto& view = Push();
-    auto& list = view.Add(OrvelScroller::Create(OrvelDirection::Vertical, 1)); // two pages, so it has an indicator
+    // The list is two pages long, so it has a scroll indicator.
+    auto& list = view.Add(OrvelScroller::Create(OrvelDirection::Vertical, 1));
     list.Add(OrvelLabel::Create("text"));
     list.Add(OrvelSpacer::Create());
     view.Add(OrvelIcon::Create(OrvelSettings::IconRedX));

@@ -80,7 +80,7 @@ TEST_P(DemoTest, EveryViewOpensRespondsAndCloses) {
     EXPECT_EQ(Count("Label #1") + Count("Label #51"), 2);
     Tap("Go to 32");
     float far = lists[0]->ScrollRatio();
-    EXPECT_NEAR(far, 31 / 46.5f, 0.01); // 50 entries, of which 3.5 show
+    EXPECT_NEAR(far, 31 / 46.5f, 0.01); // 3.5 of the 50 entries are visible
     Tap("Slide to 21");
     Frame(5);
     EXPECT_LT(lists[0]->ScrollRatio(), far);
@@ -125,7 +125,8 @@ TEST_P(DemoTest, EveryViewOpensRespondsAndCloses) {
     EXPECT_EQ(Count("Fluid"), 1);
     Escape();
 
-    EXPECT_EQ(Log.Count(LogLevel::Warning), 1) << Log.Text(); // about the input handler without a manager
+    // The only warning is about an input handler without a manager.
+    EXPECT_EQ(Log.Count(LogLevel::Warning), 1) << Log.Text();
 }
 
 INSTANTIATE_TEST_SUITE_P(Screens, DemoTest, testing::Values(Vec2{360, 640}, Vec2{1920, 1080}));

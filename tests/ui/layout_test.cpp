@@ -18,7 +18,7 @@ std::string At(const OrvelWidget& widget) {
     return text;
 }
 
-TEST_F(UiTest, RowsAndColumnsDivideTheirLength) {
+TEST_F(UiTest, RowsAndColumnsDivideTheirLengthAmongTheirChildren) {
     auto& view = Push();
     auto& column = view.Add(OrvelLayout::Create(Vertical)); // 48 x 32 world units around the origin
     auto& first = column.Add(OrvelSpacer::Create(Fixed(4.5f)));
@@ -34,13 +34,14 @@ TEST_F(UiTest, RowsAndColumnsDivideTheirLength) {
     EXPECT_EQ(At(square), "-2400 -483 967 967");
     EXPECT_EQ(At(rest), "-1433 -483 3833 967");
 
-    first.SetVisible(false); // still takes up its space
+    first.SetVisible(false); // a hidden widget still takes up its space
     last.SetMargin(OrvelSpacingInfo(Fixed(0), Fixed(3), Fluid(0.25f), Fixed(0)));
     Frame();
     EXPECT_EQ(At(row), "-2400 333 4800 967");
     EXPECT_EQ(At(last), "-1200 -1400 3600 1733");
 
-    column.SetPadding(OrvelSpacingInfo(Fixed(3), Fixed(0), Fixed(0), Fixed(0))); // columns swap top and bottom
+    // Columns swap the top and bottom padding.
+    column.SetPadding(OrvelSpacingInfo(Fixed(3), Fixed(0), Fixed(0), Fixed(0)));
     Frame();
     EXPECT_EQ(At(first), "-2400 1300 4800 300");
 
@@ -71,7 +72,7 @@ TEST_F(UiTest, SquareWidgetsFollowTheirAlignment) {
     }
 }
 
-TEST_F(UiTest, GridsGrowByWholeSections) {
+TEST_F(UiTest, DynamicGridsGrowAndShrinkByWholeRows) {
     auto& view = Push();
     auto& column = view.Add(OrvelLayout::Create(Vertical));
     auto& grid = column.Add(OrvelDynamicGrid::Create(Vertical, 3, 6));
@@ -106,7 +107,7 @@ protected:
     }
 };
 
-TEST_F(UiTest, WidgetsAreLaidOutOnceAndOnlyAfterAChange) {
+TEST_F(UiTest, WidgetsAreLaidOutOncePerFrameAndOnlyAfterAChange) {
     auto& view = Push();
     auto& outer = view.Add(NewChild<Counting>(Stage.Root()));
     auto& inner = outer.Add(NewChild<Counting>(Stage.Root()));
@@ -138,7 +139,7 @@ TEST_F(UiTest, WidgetsLeaveTheirParentWhenMovedOrDestroyed) {
     right.Remove(child);
     EXPECT_FLOAT_EQ(child.Size()->Value(), 3);
     right.Add(child);
-    child.Object().Destroy(); // not through the widget
+    child.Object().Destroy(); // destroys the object without calling Destroy() on the widget
     Frame();
     EXPECT_TRUE(right.GetChilds().empty());
 }
@@ -188,7 +189,7 @@ TEST_F(UiTest, ViewsGainAndLoseFocusAsTheStackChanges) {
     Canvas.Pop();
     EXPECT_EQ(notes, "d blur, d pop, c focus, ");
     notes.clear();
-    c.Object().Destroy(); // not through the canvas
+    c.Object().Destroy(); // destroys the view's object without telling the canvas
     Frame();
     EXPECT_EQ(notes, "c blur, c pop, a focus, ");
     Canvas.Pop();

@@ -15,8 +15,8 @@ private:
     void AddItem();
     void RemoveItem();
 
-    std::vector<OrvelDynamicGrid*> _grids; // the horizontal one, then the vertical one
-    int _index = 0;                        // of the next item
+    std::vector<OrvelDynamicGrid*> _grids; // the horizontal grid, then the vertical grid
+    int _index = 0;                        // number of the next item
 };
 
 }

@@ -19,8 +19,8 @@ private:
     void ChangeMassSize(float massSize); // a weight from 1 to 5
     void Change(const std::vector<OrvelWidget*>& widgets, const std::string& name, float value, bool isFixed);
 
-    std::vector<OrvelWidget*> _fixWidgets, _massWidgets;  // resized with the selectors
-    OrvelDirection _direction = OrvelDirection::Vertical; // of the outer block
+    std::vector<OrvelWidget*> _fixWidgets, _massWidgets;  // the widgets that the selectors resize
+    OrvelDirection _direction = OrvelDirection::Vertical; // direction of the outer block
     float _fixSize = 0, _massSize = 0;
 };
 

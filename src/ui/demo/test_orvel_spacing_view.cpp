@@ -76,7 +76,7 @@ void TestOrvelSpacingView::Increment(Spacing& spacing, size_t side, float direct
 void TestOrvelSpacingView::Change(Spacing& spacing) {
     std::array<SizeRef, 4> sides;
     for (size_t i = 0; i < 4; ++i) {
-        // Clamps a Fluid side to the range from 0 to 1, with a warning.
+        // Validate clamps a Fluid side to the range from 0 to 1, and logs a warning.
         sides[i] = OrvelSpacingInfo::Validate(std::make_shared<OrvelSize>(spacing.Types[i], spacing.Values[i]));
         float value = spacing.Values[i] = sides[i]->Value();
         spacing.Labels[i]->SetText(sides[i]->IsFixed() ? FormatText("{0:0.0}f", {value})

@@ -10,10 +10,10 @@ struct TestOrvelStyles {
     static constexpr Color Yellow = OrvelSettings::ColorSuperFontTop;
 
     static const TestOrvelStyles& Get();
-    static StyleRef LayoutBackground(Color color); // with half a layout unit of padding
+    static StyleRef LayoutBackground(Color color); // returns a style with this background and some padding
     static StyleRef Padded(float units);
 
-    StyleRef Align(OrvelAlign align) const; // centred if there is no style for this alignment
+    StyleRef Align(OrvelAlign align) const; // returns the style for centred widgets if this alignment has none
 
     StyleRef Default, Meters, TestView, TestBackground;
     StyleRef LayoutButton, Grid, FixedLayout, FlexibleLayout, SquareButton, BlackLayout, GrayLayout;
@@ -21,7 +21,7 @@ struct TestOrvelStyles {
     StyleRef Scroller, ScrollerItem, Viewport;
 
 private:
-    std::array<StyleRef, 10> _align; // by OrvelAlign
+    std::array<StyleRef, 10> _align; // indexed by OrvelAlign
 };
 
 }

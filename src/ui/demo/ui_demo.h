@@ -12,7 +12,8 @@ class TestOrvelController : public Component {
 public:
     TestOrvelController& Setup(OrvelCanvas& canvas);
     void ShowView(OrvelTestType testType);
-    static OrvelView* CreateView(OrvelCanvas& canvas, OrvelTestType testType); // null, with a warning, if invalid
+    // Returns null and logs a warning if the type is invalid.
+    static OrvelView* CreateView(OrvelCanvas& canvas, OrvelTestType testType);
 
 protected:
     void OnUpdate() override;
@@ -30,7 +31,7 @@ protected:
 
 private:
     OrvelCanvas* _canvas = nullptr;
-    int _width = 0, _height = 0; // of the screen, in pixels
+    int _width = 0, _height = 0; // size of the screen in pixels
 };
 
 }
