@@ -31,7 +31,7 @@ namespace {
 
 constexpr float WIDTH = 10, HALF_HEIGHT = 6; // layout units; the HUD is centred on the fisher's seat
 constexpr float BUTTON = 3;
-constexpr float HAT_TOP = 2.2f; // height above the seat, in the sea's world units
+constexpr float HAT_TOP = 2.2f; // height of the fisher's hat above the seat, in world units of the sea
 constexpr float SPEAKING = 5;   // seconds
 
 const StyleRef NameStyle = OrvelStyle::On(MenuStyles::Text({.Font = OrvelSettings::FontSmallLabel, .LineSpacing = -20}),
@@ -187,7 +187,8 @@ void BoatHudView::MakeRoomFor(Written& standing) {
         constexpr float GAP = 0.2f;
         if (own.IsEmpty()) return;
         float way = 0;
-        for (bool met = true; std::exchange(met, false);) // check again after each move: others may be in the way
+        // Check again after each move, because the new place may be taken, too.
+        for (bool met = true; std::exchange(met, false);)
             for (const Bounds& other : others) {
                 if (own.Max.X <= other.Min.X || other.Max.X <= own.Min.X) continue;
                 if (own.Max.Y + way <= other.Min.Y || other.Max.Y <= own.Min.Y + way) continue;

@@ -45,7 +45,7 @@ protected:
 private:
     void ShowOccupation();
     void MakeRoomForFight();
-    Bounds NamePlate() const; // its area on the canvas before it moves out of the way; empty if there is no name
+    Bounds NamePlate() const; // the name's area on the canvas before it moves out of the way; empty if no name is shown
 
     GameMenuContext* _context = nullptr;
     Weak<BoatEntity> _boat;
@@ -53,9 +53,9 @@ private:
     PlatedLabel* _nameLabel = nullptr;
     OrvelPivot* _namePlace = nullptr;
     SpeechBubble* _speechBubble = nullptr;
-    OrvelButton *_userButton = nullptr, *_emoteButton = nullptr; // the latter only at this player's boat
+    OrvelButton *_userButton = nullptr, *_emoteButton = nullptr; // _emoteButton exists only at this player's boat
     WidgetEmoteSelector* _emoteSelector = nullptr;
-    float _top = 6; // height above the seat, in layout units
+    float _top = 6; // height of the view above the seat, in layout units
 };
 
 class BoatHudController : public Component {

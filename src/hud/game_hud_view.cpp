@@ -202,7 +202,8 @@ void GameHudView::LayoutChildsImpl() {
 // its tension meter.
 void GameHudView::OnLateUpdate() {
     constexpr float SECONDS = 0.15f;
-    bool isBusy = HasFishOn(); // touches on these buttons reel in the fish then
+    // With a fish on the line, touches on these buttons reel in the fish.
+    bool isBusy = HasFishOn();
     OrvelWidget* const resting[] = {KitButton, PowerUpButton, FeedbackButton, DynamicHudButtons};
     for (OrvelWidget* buttons : resting)
         if (buttons && buttons->IsInteractable() == isBusy) buttons->SetInteractableRecursive(!isBusy);

@@ -24,16 +24,16 @@ class GameHudView : public OrvelView {
 public:
     static GameHudView& Create(GameMenuContext& context, const std::vector<HudMenuButton>& menuButtons);
 
-    // The part of the HUD that these goods fly to when the player receives them; null if there is none.
+    // Returns the part of the HUD that these goods fly to when the player receives them; null if there is none.
     SceneObject* GetGoodsItemInventoryTransform(const GoodsItem& goodsItem) const;
 
-    // Shows level and money in front of all popups, so that players see their rewards arrive there, and lets the back
-    // key open the menu. ResetHUDOffset undoes this for screens that need the space. This takes effect only while
-    // neither the menu nor the chat is open.
+    // BringToFront shows level and money in front of all popups, so that players see their rewards arrive there, and
+    // lets the back key open the menu. ResetHUDOffset undoes this for screens that need the space. While the menu or
+    // the chat is open, level and money stay behind it in any case.
     void BringToFront();
     void ResetHUDOffset();
     bool IsPauseMenuVisible() const;
-    OrvelWidget* Cover() const;      // the menu or the chat if it is open, which then gets all touches; else null
+    OrvelWidget* Cover() const;      // the open menu or chat, which gets all touches; null if both are closed
     void SetFishing(bool isFishing); // if true, disables the bait button and the avatars
     bool HasFishOn() const;          // if true, touches reel in the fish, except on the menu button
 

@@ -8,8 +8,9 @@ namespace tidewake {
 struct HudOrder {
     static constexpr float Hud = 0;
     static constexpr float LessonVeil = -3;
-    static constexpr float OwnFish = -3.5f; // its bars, which the player needs to see in the lesson on reeling
-    static constexpr float Menu = -5;       // the menu and the chat
+    // The bars of the fish on this player's line. The player needs to see them in the lesson on reeling.
+    static constexpr float OwnFish = -3.5f;
+    static constexpr float Menu = -5; // the menu and the chat
     static constexpr float BeforePopups = -90;
 };
 

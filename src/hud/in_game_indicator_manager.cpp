@@ -34,7 +34,7 @@ void InGameIndicatorManager::OnEntityMessage(const EntityMessage& message) {
                  BoundsBelow(bite->Fish->Object()).Size().Y / 2 + BAR);
     } else if (auto* caught = message.As<EMFishCollected>(); caught && caught->Boat->IsMaster()) {
         const FishCatch& fish = caught->Catch;
-        if (_context->FishCaughtMenu().CanShowFishCaughtMenu(fish.Fish)) return; // that screen shows the coins
+        if (_context->FishCaughtMenu().CanShowFishCaughtMenu(fish.Fish)) return; // the catch screen shows the coins
         std::string plus;
         if (fish.SellPlus > 0) plus = FormatText("\n<size=80%><color=yellow>+{0}%</color></size>", {fish.SellPlus});
         show(*caught->Fish, FormatText("+{0}{1}{2}", {InlineSprites::Coin, fish.GetTotalCoins(), plus}));

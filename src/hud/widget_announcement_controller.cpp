@@ -147,7 +147,7 @@ void WidgetAnnouncementController::OnLocationEntered(const GameStageConfig& stag
 // Returns the height that the banner needs, in layout units.
 float WidgetAnnouncementController::FillLocation(OrvelLayout& banner, const GameStageConfig& stage) {
     banner.Add(OrvelLabel::Create(stage.TitleId()));
-    float height = 4.5f; // low enough to stay above the fishers' heads
+    float height = 4.5f; // small enough to fit above the fishers' heads
     int64_t defence = RoundToWhole(double(stage.FishPowerBoost)),
             sale = RoundToWhole(double((stage.FishValueMult - 1) * 100));
     bool isWide = Canvas()->IsLandscape() && (defence > 0 || sale > 0);
@@ -198,7 +198,7 @@ Task WidgetAnnouncementController::SpecialFishCR() {
     constexpr float LABEL_FIXED_SIZE = 2, ELEMENT_FIXED_SIZE = 7;
     co_await RealSeconds(1);
     co_await Until{[this] { return !_gameMenuContext->IsSeaCovered(); }}; // a screen would hide the banner
-    std::set<uint16_t> swimming;                                          // some may have gone by now
+    std::set<uint16_t> swimming;                                          // species that are still in the sea
     for (auto* fish : _gameMenuContext->Game().EntityManager().GetEntitiesByType<FishEntity>())
         swimming.insert(fish->Config().HashedId());
     std::erase_if(_specialFishAppeared, [&](auto& kind) { return !swimming.contains(kind.first); });

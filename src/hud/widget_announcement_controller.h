@@ -18,7 +18,7 @@ class WidgetAnnouncementController : public OrvelPivot {
 public:
     static WidgetAnnouncementController& Create(GameMenuContext& context);
 
-    // Play shows the widget. The next banner follows when its task has ended.
+    // Play shows the widget. The next banner follows when the task that Play returned has ended.
     struct Banner {
         OrvelWidget* Widget = nullptr;
         float Height = 12; // layout units
@@ -44,7 +44,7 @@ private:
     void OnEntityMessage(const EntityMessage& message);
 
     GameMenuContext* _gameMenuContext = nullptr;
-    std::deque<Banner> _widgets;                                // the first one is shown
+    std::deque<Banner> _widgets;                                // the first banner is on the screen, the rest wait
     std::vector<std::pair<uint16_t, int>> _specialFishAppeared; // species and count, until they are announced
 };
 

@@ -44,7 +44,7 @@ void WidgetBaitButton::SetBait(BaitItem newBait, const BaitConfig& baitConfig) {
         _baitWidget->SetAmountLabelMargin(Fixed(0.2f), Fixed(0.1f));
     }
     _baitWidget->UpdateBait(newBait);
-    if (isAnother) ShowButtons(false); // the next hook with the same bait leaves the tray open
+    if (isAnother) ShowButtons(false); // if the next hook has the same bait, an open tray stays open
 }
 
 void WidgetBaitButton::UpdateBaitCount(BaitItem bait) {

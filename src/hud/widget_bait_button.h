@@ -29,7 +29,7 @@ private:
     OrvelButton* _baitButton = nullptr;
     WidgetGoodsBait* _baitWidget = nullptr;
     const BaitConfig* _baitConfig = nullptr;
-    std::vector<OrvelButton*> _multiplierButtons; // the chosen one, or all while the tray is open
+    std::vector<OrvelButton*> _multiplierButtons; // only the chosen multiplier, or all of them while the tray is open
     bool _featureBaitMultiplier = false, _isOpen = false;
     int _baitMultiplier = 1;
 };

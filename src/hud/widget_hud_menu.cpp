@@ -147,7 +147,8 @@ void WidgetHudMenu::Hide() {
 
 void WidgetHudMenu::ApplyVisibility(bool visible) {
     OrvelWidget::ApplyVisibility(visible);
-    if (visible == std::exchange(_isShown, visible)) return; // this is also called when a widget is added to the HUD
+    // ApplyVisibility is also called when any widget is added to the HUD.
+    if (visible == std::exchange(_isShown, visible)) return;
     visible ? _outsideButton->SetClickTriggerOnEscape() : _outsideButton->RemoveClickTrigger();
     _context->Events.HudMenuVisibilityChangedEvent.Raise(visible);
 }

@@ -13,8 +13,8 @@ struct NetworkMessageChatMessage;
 struct NetworkMessageEmoteMessage;
 
 struct ChatEvents {
-    Event<uint16_t> EmotePostedEvent; // by this player
-    // Account, name and text. The text of an emote is in this player's language.
+    Event<uint16_t> EmotePostedEvent; // raised when this player sends an emote
+    // The sender's account id and name, and the text. The text of an emote is in this player's language.
     Event<const std::string&, const std::string&, const std::string&> ChatMessageReceivedEvent,
         EmoteMessageReceivedEvent;
     Event<const std::string&, bool> UserMutedEvent;

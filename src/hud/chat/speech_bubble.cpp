@@ -50,8 +50,8 @@ void SpeechBubble::Show(OrvelWidget& content, bool isCloud, Vec2 size) {
 }
 
 void SpeechBubble::StayInSight() {
-    // World units: the width of the buttons at the sides of the screen, and the least distance from the notch to the
-    // bubble's ends.
+    // In world units: BUTTONS is the width of the buttons at the sides of the screen, and NOTCH the least distance from
+    // the notch to the bubble's ends.
     constexpr float BUTTONS = 3.4f, NOTCH = 0.8f;
     Bounds box = Box();
     if (box.IsEmpty()) return;

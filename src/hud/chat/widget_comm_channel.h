@@ -21,7 +21,8 @@ public:
 private:
     Task ShowCR();
     void OnEntityMessage(const EntityMessage& message);
-    std::string FormatName(const std::string& uid, const std::string& name) const; // friends have a colour of their own
+    // Returns the name in the colour for this player, for friends or for everybody else.
+    std::string FormatName(const std::string& uid, const std::string& name) const;
 
     GameMenuContext* _context = nullptr;
     std::deque<std::string> _messages;

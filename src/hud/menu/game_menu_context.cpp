@@ -126,7 +126,7 @@ Callback<> GameMenuContext::PopupCallback(const char* title, const char* message
 }
 
 Task GameMenuContext::ShowAnswerCR(std::function<void()> show) {
-    bool hadFish = false; // whether a fish was on the line at the last check: its catch is shown first
+    bool hadFish = false; // true if a fish was on the line at the last check; its catch is shown first
     // Peek() is null while the HUD is being created. A popup shown then would stay hidden behind the HUD.
     co_await Until{[&] {
         return Canvas().Peek() && (IsSeaCovered() || (!std::exchange(hadFish, HudView().HasFishOn()) && IsReady() &&

@@ -49,7 +49,8 @@ public:
     GameHudView& HudView() const;
     ToastNotificationController& Toasts() const;
 
-    // True if a screen, the menu or the chat is open. Touches and keys that these don't handle are then ignored.
+    // True if a screen, the menu or the chat covers the sea. Touches and keys that they don't handle are ignored,
+    // instead of controlling the boat.
     bool IsSeaCovered() const;
     bool IsReady() const; // true if no line is out and nothing covers the sea
     // Queues an action until IsReady. The actions run one after another.
@@ -58,10 +59,10 @@ public:
     // Shows a popup that the player did not ask for. It ignores touches at first, because the player may still be
     // tapping to fish.
     void ShowUnasked(const std::function<void()>& show);
-    // Shows the result of a request, however late it comes. If a screen is open, it appears over that screen at once.
-    // Otherwise it waits until IsReady. The screen that sent the request may be closed by then.
+    // Shows the result of a request, however late the reply comes. If a screen is open, the result appears over that
+    // screen at once; otherwise it waits until IsReady. The screen that sent the request may be closed by then.
     void ShowAnswer(std::function<void()> show);
-    // A callback that shows this message with ShowAnswer
+    // Returns a callback that shows this message with ShowAnswer.
     Callback<> PopupCallback(const char* title, const char* message);
 
 protected:

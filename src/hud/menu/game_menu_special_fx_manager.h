@@ -25,7 +25,7 @@ private:
 
     const SpecialFXBank* _bank = nullptr;
     ParticlePlayer* _particlePlayer = nullptr;
-    std::vector<Weak<ParticlePrefab>> _impacts; // rays and confetti since a screen was last closed
+    std::vector<Weak<ParticlePrefab>> _impacts; // rays and confetti that have started since a screen was last closed
 };
 
 }

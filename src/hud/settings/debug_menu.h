@@ -1,5 +1,5 @@
-// A menu for testers. It shows the screens for rewards and catches without giving any, and can hide the HUD for
-// screenshots.
+// A menu for testers. It opens the screens for rewards and catches without giving the player anything, and can hide the
+// HUD for screenshots.
 #pragma once
 
 #include "ui/orvel_view.h"

@@ -12,7 +12,7 @@ namespace tidewake {
 
 class GameMenuContext;
 
-// Lies over the HUD, so it gets each touch before the HUD does. It handles only those on its strip.
+// Lies over the HUD, so it gets each touch before the HUD does. It handles only touches on its strip.
 class ToastNotificationWidget : public OrvelWidget, public ITouchListener {
 public:
     static ToastNotificationWidget& Create(std::string title, std::string description, const std::string& iconName);
@@ -39,8 +39,8 @@ private:
 class ToastNotificationController : public Component {
 public:
     ToastNotificationController& Setup(GameMenuContext& context, OrvelWidget& toastParent);
-    void MaybeShowToast(ToastNotificationWidget& widget); // at once, or after the toasts that are waiting
-    void Clear();                                         // removes the waiting toasts, too
+    void MaybeShowToast(ToastNotificationWidget& widget); // shows the toast, after any that are still waiting
+    void Clear();                                         // removes the visible toast and the waiting ones
 
 protected:
     void OnDestroy() override;
@@ -51,7 +51,7 @@ private:
 
     GameMenuContext* _context = nullptr;
     OrvelWidget* _toastParent = nullptr;
-    std::deque<Weak<ToastNotificationWidget>> _toastWidgets; // the first one is shown
+    std::deque<Weak<ToastNotificationWidget>> _toastWidgets; // the first toast is shown, or waits until it can be
     TaskHandle _showing;
 };
 

@@ -7,7 +7,7 @@ namespace tidewake {
 
 class WidgetHorizontalSpacer : public OrvelWidget {
 public:
-    static WidgetHorizontalSpacer& Create(StyleRef style, float maxSize); // layout units
+    static WidgetHorizontalSpacer& Create(StyleRef style, float maxSize); // maxSize in layout units
     OrvelLayout& Column() const { return *_column; }
 
 protected:

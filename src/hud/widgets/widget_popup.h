@@ -30,7 +30,8 @@ public:
     void SetTitle(std::string title, std::vector<TextArg> args = {});
     void SetTitleGradientColor(OrvelGradient gradient) { _title->SetGradientColor(gradient); }
     void SetContentStyle(StyleRef style) { _paddedContent->SetStyle(std::move(style)); }
-    void SetVerticalOffset(float verticalOffset); // moves the window up, away from an on-screen keyboard
+    // Moves the window up, for example away from an on-screen keyboard, or down if negative.
+    void SetVerticalOffset(float verticalOffset);
 
     static const StyleRef& PopupContentStyle(); // base for the content styles of screens
     static const StyleRef& ContentStyle();      // for the text of messages

@@ -10,7 +10,7 @@ class WidgetTimer : public OrvelWidget {
 public:
     static WidgetTimer& Create(StyleRef style, const GameDateTime& clock);
     void SetTargetDate(DateTime date, std::string endText, std::string format = "{0}");
-    void SetTimeComponentCount(int count) { _timeComponentCount = count; } // "2d 5h" has two
+    void SetTimeComponentCount(int count) { _timeComponentCount = count; } // 2 for "2d 5h"
 
 private:
     Task UpdateCR(DateTime target, std::string endText, std::string format);

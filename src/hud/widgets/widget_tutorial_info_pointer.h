@@ -8,7 +8,7 @@ namespace tidewake {
 
 enum class ArrowDirection : uint8_t { Left, Right, Up, Down }; // where the arrow points
 
-// Add it to the widget that it should point at.
+// Add the pointer as a child of the widget that it should point at.
 class WidgetTutorialInfoPointer : public OrvelWidget {
 public:
     static WidgetTutorialInfoPointer& Create(ArrowDirection direction, std::string text,
