@@ -15,7 +15,7 @@ class PathId {
 public:
     PathId(std::string_view id);
     PathId(const std::string& id) : PathId(std::string_view(id)) {}
-    PathId(const std::vector<std::string>& ids); // joined by commas, without invalid ones
+    PathId(const std::vector<std::string>& ids); // joins the ids with commas and leaves out invalid ones
 
     static bool CanExist(std::string_view id) { return !id.empty() && id != "." && id != ".."; }
     const std::string& Text() const { return _text; } // empty if the id is invalid
@@ -44,8 +44,8 @@ protected:
         RequestPriority Priority = RequestPriority::Background;
     };
 
-    // Gets the reply if its status is expected. Returns false if it can't read the body; the request then counts as
-    // failed.
+    // Called with the reply if its status is expected. Returns false if the body is unreadable; the request then counts
+    // as failed.
     using Success = std::function<bool(const BackendRequest&)>;
     void Send(const Call& call, const RequestFailed& onError, Success onSuccess) const;
 

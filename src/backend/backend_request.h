@@ -34,7 +34,7 @@ public:
     bool IsError() const; // false while in flight
     bool StatusCodeExpected() const;
     float GetLatency() const { return float(_responseTime - _requestTime); } // seconds
-    int64_t GetStatusCode() const { return _statusCode; } // 0: no reply; -1: timed out, or never sent
+    int64_t GetStatusCode() const { return _statusCode; } // 0: no reply; -1: timed out, or no manager to send it
     bool IsOfflineStatusCode() const { return _statusCode <= 0; }
     const std::string& GetResponse() const; // the body
     std::string GetResponseHeader(std::string_view key) const;

@@ -8,8 +8,10 @@ namespace tidewake {
 class IBackendSink {
 public:
     virtual ~IBackendSink() = default;
-    virtual void Error(const BackendAPI& api, const BackendRequest& br) = 0;            // logs it; status 401 is fatal
-    virtual void FatalError(const std::string& message, const std::string& reason) = 0; // alert that restarts the game
+    // Logs the failure. Status 401 is fatal.
+    virtual void Error(const BackendAPI& api, const BackendRequest& br) = 0;
+    // Shows an alert that restarts the game. The reason is for analytics.
+    virtual void FatalError(const std::string& message, const std::string& reason) = 0;
     virtual void ForceUpdate(const std::string& url) = 0;  // the url is empty if the backend sent no safe one
     virtual std::shared_ptr<User> CurrentUser() const = 0; // null or without an id before the first login
     virtual BackendEvents& Events() = 0;

@@ -23,8 +23,8 @@ struct Friend {
 
     bool IsInRoom() const { return PublicUser->PlayerRecord && !PublicUser->PlayerRecord->RoomID.empty(); }
 
-    // For std::stable_sort: friends in a room first, then the most recently seen. Those in a room count as equal,
-    // whenever the backend was last asked about each. Otherwise, they would swap places while the player taps on one.
+    // For std::stable_sort: friends in a room first, then the most recently seen. Friends in a room count as equal.
+    // Otherwise, they would swap places with every update, while the player taps on one of them.
     static bool SortByLastSeenOnline(const Friend& a, const Friend& b) {
         if (a.IsInRoom() || b.IsInRoom()) return a.IsInRoom() && !b.IsInRoom();
         return b.LastTimeSeenOnline() < a.LastTimeSeenOnline();

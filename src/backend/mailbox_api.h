@@ -1,5 +1,5 @@
-// The player's inbox. The game only reads it here: it opens messages through the game server, which also hands out the
-// rewards in them.
+// Reads the player's inbox. The game opens messages through the game server instead, which also hands out the rewards
+// in them.
 #pragma once
 
 #include "backend/backend_api.h"

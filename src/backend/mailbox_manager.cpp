@@ -20,7 +20,7 @@ void MailboxManager::Refresh() {
                    }},
                   {*this, [this, isLatest](const BackendRequest& request) {
                        InboxRefreshedEvent.Raise(_messages); // the old list is still valid
-                       // Try again, because nothing else will: while the list is empty, the inbox button is hidden.
+                       // Retry, because the player can't: the inbox button is hidden while the list is empty.
                        if (isLatest() && request.GetStatusCode() != 401)
                            After(_again, RealSeconds(5), [this] { Refresh(); });
                        _backend->Error(*_mailAPI, request);

@@ -9,7 +9,7 @@ struct PlayerRecord {
     std::string UID;
     std::string RoomID; // empty if the player is in no room
     std::string GameStageID;
-    std::string UpdateTime; // UTC, with a fraction of the second
+    std::string UpdateTime; // UTC; received with a fraction of a second, which AfterReading removes
     DateTime UpdateDateTime;
 
     void Fields(auto& field) {

@@ -20,7 +20,7 @@ struct RankEntry {
 
 struct RankEntries {
     std::vector<RankEntry> Entries; // best first
-    int NbTotalEntries = 0;         // of the whole board
+    int NbTotalEntries = 0;         // number of entries on the whole board
 
     void Fields(auto& field) {
         field("Entries", Entries);

@@ -16,8 +16,8 @@ public:
     void ReconnectToLastRoom(TokenReceived onSuccess);
     const std::string& LastConnectedRoom() const { return _lastConnectedRoom; } // the room of the last token
 
-    // Calls onSuccess with the requested ids and the records that were found, at once if there are no ids. Without
-    // onFailure, a failure is fatal.
+    // Calls onSuccess with the requested ids and the records that were found. If there are no ids, this happens at
+    // once. Without onFailure, a failure is fatal.
     void SearchPlayers(const std::vector<std::string>& userIds,
                        Callback<const std::vector<std::string>&, const std::vector<PlayerRecord>&> onSuccess,
                        std::optional<Callback<>> onFailure = {});
@@ -25,7 +25,8 @@ public:
     void GetGlobalStats(Callback<const GlobalStatsResponse&> onSuccess, Callback<> onFailure);
 
 private:
-    TokenReceived ConnectToRoom(TokenReceived onSuccess); // first checks the token and remembers its room
+    // Returns a callback that checks the token and remembers its room, before it calls onSuccess.
+    TokenReceived ConnectToRoom(TokenReceived onSuccess);
     void DefaultErrorHandler(const BackendRequest& br);
 
     IBackendSink* _backend = nullptr;

@@ -43,7 +43,7 @@ public:
     User() = default;
     explicit User(std::string uid); // sets both login times to now
 
-    void UpdateWithUser(const User& other); // copies everything that can change, but not the ids or the room
+    void UpdateWithUser(const User& other); // copies name, avatar, login times, XP and tags
     void UpdateServerInfo(struct PlayerRecord record) { PlayerRecord = std::move(record); }
     void UpdateXP(int xp) { XP = xp; }
 

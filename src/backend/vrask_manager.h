@@ -19,7 +19,8 @@ public:
 
 private:
     std::string CurrentUid() const;
-    RequestFailed Report(Callback<> onFailure); // reports the failure to the sink, then to the caller
+    // Returns a callback that reports a failure to the sink, then to the caller.
+    RequestFailed Report(Callback<> onFailure);
 
     IBackendSink* _backend = nullptr;
     std::optional<VraskAPI> _vraskAPI;

@@ -21,7 +21,7 @@ struct AccountTest : BackendTest {
     }
 };
 
-TEST_F(AccountTest, LoginCallsBackBeforeRaisingItsEvent) {
+TEST_F(AccountTest, LoginRunsItsCallbackBeforeTheLoginEvent) {
     AnswerWith(200, R"({"Session":{"Uid":"u1","Token":"t1"},"User":{"Uid":"u1","Tags":"tester"},"New":[1]})");
     Context.Events().UserLoggedInEvent.Join(Context, [this](auto& user, auto&) {
         Context.Note(user == Context.Current && user->HasTag("Tester") ? "event" : "early");
@@ -67,7 +67,7 @@ TEST_F(AccountTest, RefusedAndUnreadableLoginsFail) {
     }
 }
 
-TEST_F(AccountTest, UpdatedPlayerInfoIsAnnouncedBeforeCallingBack) {
+TEST_F(AccountTest, UpdatingPlayerInfoRaisesItsEventBeforeTheCallback) {
     AnswerWith(200, R"({"Session":{"Uid":"u1","Token":"t1"},"User":{"Uid":"u1"}})");
     LogIn();
     Context.Events().UserPlayerInfoChangedEvent.Join(Context,
@@ -83,7 +83,7 @@ TEST_F(AccountTest, UpdatedPlayerInfoIsAnnouncedBeforeCallingBack) {
     EXPECT_EQ(TakeNotes(), "error:user503 failed ");
 }
 
-TEST_F(AccountTest, PasswordsAreTenDigits) {
+TEST_F(AccountTest, GeneratedPasswordsHaveTenDigits) {
     std::string one = UserManager::GeneratePassword();
     EXPECT_EQ(one.size(), 10u);
     EXPECT_EQ(one.find_first_not_of("0123456789"), one.npos);

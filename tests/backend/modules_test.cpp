@@ -10,7 +10,7 @@
 namespace tidewake {
 namespace {
 
-TEST_F(BackendTest, FriendRequestsHandleEachStatus) {
+TEST_F(BackendTest, FriendRequestsHandleEachHttpStatus) {
     SocialAPI social(*Context.Manager);
     auto failed = Context.Noting<const BackendRequest&>("error");
     auto gotFriend = [this](const Friend& one) { Context.Note(one.Uid + one.PlayerName()); };
@@ -123,7 +123,7 @@ TEST(UserTest, SortingKeepsTheOrderOfFriendsInRooms) {
     EXPECT_EQ(order, "ann ben away gone ");
 }
 
-TEST(UserTest, ReadsAvatarsTagsAndPresence) {
+TEST(UserTest, ReadsAvatarsTagsAndOnlineStatus) {
     const struct {
         const char* Avatar;
         std::array<uint16_t, 3> Ids;

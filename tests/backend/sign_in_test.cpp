@@ -62,7 +62,8 @@ TEST_F(SignInTest, FetchingATokenAlsoUpdatesTheAccount) {
     EXPECT_FALSE(CloudAuthHelper::IsCurrentUserAnonymous());
 }
 
-TEST_F(SignInTest, NeverReturnsToAnAccountThatTheServerStillKnew) { // unlike one that it had lost
+// The game only returns to accounts that the server didn't know when the player signed in to another one.
+TEST_F(SignInTest, DoesNotReturnToAnAccountThatThePlayerHasLeft) {
     AnswerWith("/auth/signin", 200, R"({"Session":{"Uid":"a1","Token":"s1"},"Account":{"ProviderIds":["password"]}})");
     AnswerWith("/auth/token", 500, "");
     CloudAuthHelper::SignInWithEmail("ann@example.com", "pass", In, Out);
@@ -79,7 +80,8 @@ TEST_F(SignInTest, NeverReturnsToAnAccountThatTheServerStillKnew) { // unlike on
     EXPECT_EQ(TakeRequests(), "POST /auth/token\n");
 }
 
-TEST_F(SignInTest, KeepsAnAccountThatTheServerDoesNotKnow) { // elsewhere, another server may have the same address
+// In another network, a different server may have the same address.
+TEST_F(SignInTest, KeepsAnAccountThatTheServerDoesNotKnow) {
     using Answers = std::vector<std::pair<int, std::string>>;
     const Answers::value_type unknown(400, R"({"Error":"InvalidUserToken"})"), known(200, R"({"Token":"t"})");
     for (auto& answers :
@@ -169,7 +171,7 @@ TEST(PlayGamesTest, RequestsACodeOnlyAfterUsingTheOneFromTheLogin) {
     EXPECT_EQ(codes, "login1 another login2 ");
 }
 
-TEST_F(BackendTest, ThePlatformAccountLogsInWhenTheServiceStarts) {
+TEST_F(BackendTest, TheSocialServiceLogsInToPlatformsWhenItStarts) {
     auto& service = NewChild<SocialService>(Context);
     service.Events().SocialPlatformLoggedInEvent.Join(
         Context, [this](SocialPlatform, const std::string& id) { Context.Note(id); });

@@ -54,7 +54,7 @@ public:
     static void SignOut();
     static bool IsCurrentUserAnonymous(); // also true if nobody is signed in
     static bool IsCurrentAccountLinkedToEmail();
-    static std::vector<std::string> GetProviderIds(); // of the current account, without e-mail
+    static std::vector<std::string> GetProviderIds(); // the current account's ways to sign in, except e-mail
 
     static std::string GetErrorMessage(const LocalizationManager& localizationManager,
                                        AuthError authError); // returns a text key

@@ -62,7 +62,8 @@ void LocalCloudAuth::AskToSignIn(const char* path, std::string body, const Sessi
             if (!API::Read(*reply, signedIn) || signedIn.Session.Uid.empty() || signedIn.Session.Token.empty())
                 return done(&UNREADABLE);
             if (isLogin)
-                signedIn.Session = _signedIn.Session; // keep the old one: a server restored from a backup knows it
+                // Keep the old session, because a server that is restored from a backup knows it.
+                signedIn.Session = _signedIn.Session;
             else if (std::exchange(_signedIn.IsUnknown, false))
                 _signedIn.Former.push_back(_signedIn);
             static_cast<SignedIn&>(_signedIn) = signedIn;
@@ -104,20 +105,22 @@ void LocalCloudAuth::FetchToken(std::function<void(const CloudFailure*, const st
             if (asked != _signIns) return done(&CANCELED, "");
             IdentityToken token;
             if (reply && !API::Read(*reply, token)) return done(&UNREADABLE, ""); // the player stays signed in
-            // In each of these cases, the sign-in menu opens, where somebody else may sign in.
+            // The server doesn't know the account if it refuses the session or returns no token. The sign-in menu may
+            // then open, where somebody else can sign in, so remember this account.
             bool isUnknown = CurrentUser() && (failure ? failure->Code == AuthError::InvalidUserToken ||
                                                              failure->Code == AuthError::NoSignedInUser
                                                        : token.Token.empty());
             _signedIn.IsUnknown |= isUnknown;
-            // The server may have lost its data, or got it back from a backup. Then it may know an earlier account, so
-            // try these in turn.
+            // The server may have lost its data, or got it back from a backup. It may then know an earlier account, so
+            // try the former accounts in turn.
             if (auto& former = _signedIn.Former; isUnknown && !former.empty()) {
                 std::swap<SignedIn>(_signedIn, former.front());
                 std::ranges::rotate(former, former.begin() + 1); // the unknown account goes to the end
                 ++_signIns;
                 if (others) return FetchToken(done, others - 1);
             }
-            if (token.Account && CurrentUser()) { // the reply to a link request may have been lost
+            // Update the account, because the reply to a link request may have been lost.
+            if (token.Account && CurrentUser()) {
                 _signedIn.Account = *token.Account;
                 Keep();
             }

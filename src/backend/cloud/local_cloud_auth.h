@@ -32,8 +32,9 @@ namespace tidewake {
 
 class LocalCloudAuth : public Component, public CloudAuthService {
 public:
-    // Restores the account that was signed in at this server last, and makes this the service for the whole process.
-    // Visitors (server/visit) and development runs pass a name, so that their account is stored separately.
+    // Restores the account that was last signed in at this server, and registers this object as the service for the
+    // whole process. Visitors (server/visit) and development runs pass a name, so that their account is stored
+    // separately.
     LocalCloudAuth& Setup(const std::string& serverAddress, const std::string& name = "");
 
     const CloudAccount* CurrentUser() const override {

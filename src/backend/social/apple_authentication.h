@@ -24,7 +24,7 @@ public:
     bool IsSupported() const { return _appleAuthManager != nullptr; }
 
     // On success, passes on the identity token, the raw nonce that belongs to it, and the authorization code. If this
-    // device doesn't support it, neither function is called.
+    // device doesn't support signing in with Apple, neither function is called.
     void SignInWithApple(Callback<const std::string&, const std::string&, const std::string&> success, Callback<> fail);
 
     static std::string GenerateRandomString(int length);
