@@ -29,7 +29,7 @@ private:
 
 class BodyReader {
 public:
-    // Reads a table or struct: each of its slots into the field at the same position.
+    // Reads each slot of a table or struct into the field at the same position.
     template<class Table> void Read(const Table& from, auto&&... fields) {
         static_assert(sizeof...(fields) == Table::Traits::fields_number);
         if constexpr (sizeof...(fields) > 0)
@@ -58,7 +58,7 @@ private:
     }
     void Take(uint16_t, Unused) {}
 
-    // Structs. A missing one is an error.
+    // Structs. A missing struct is an error.
     template<class Struct, class Field>
         requires std::is_class_v<Field>
     void Take(const Struct* value, Field& field) {
@@ -94,7 +94,7 @@ private:
         Read(value, field.ID, field.RedeemedLevel, field.Data);
     }
 
-    // Tables. If one is missing, the field keeps its value.
+    // Tables. If the table is missing, the field keeps its value.
     void Take(const wire::PlayerConfig* value, PlayerConfig& field) {
         if (value)
             Read(*value, field.UID, field.BoatEntityID, field.FisherPower, field.XP, field.TutorialStates,
@@ -110,7 +110,7 @@ private:
         field.ByElement = RedeemRatingUtil::ToSpecialDict(*value);
     }
 
-    // Texts and lists. A missing one reads as empty.
+    // Texts and lists. If the text or list is missing, the field stays empty.
     void Take(const flatbuffers::String* value, std::string& field) {
         if (!value) return;
         Spend(value->size());

@@ -29,8 +29,8 @@ public:
 private:
     using Offset = flatbuffers::Offset<void>;
 
-    // Writes what is stored outside the table and returns its offset, or 0 for all other fields. Lists are written in
-    // reverse order.
+    // Writes a text or a list, which is stored outside the table, and returns its offset. Lists are written in reverse
+    // order. Returns 0 for all other fields.
     Offset Place(const auto&) { return 0; }
     Offset Place(const std::string& text) { return _builder.CreateString(text).o; }
     Offset Place(const std::optional<std::string>& text) { return text ? Place(*text) : 0; }

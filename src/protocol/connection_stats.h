@@ -17,7 +17,7 @@ public:
         , _buffer(size_t(bufferLength)) {}
 
     void Accumulate(float v);
-    float Average() const; // per second, without the current one; NaN during the first second
+    float Average() const; // average per second, without the current second; NaN during the first second
     std::string ToString() const;
 
 private:

@@ -36,8 +36,8 @@ struct NetworkMessageEntityRequest : MessageOf<NetworkMessageType::EntityRequest
     void Slots(auto& slots) { slots(EntityId); }
 };
 
-// Where entities are now. A client sends those that it simulates, and the server sends all others. They are written in
-// reverse, but their order doesn't matter.
+// The current states of entities. A client sends the entities that it simulates, and the server sends all others. The
+// client writes the list in reverse, but the order doesn't matter.
 struct NetworkMessageSyncEntities : MessageOf<NetworkMessageType::SyncEntities> {
     std::vector<EntityState> States;
 

@@ -23,7 +23,7 @@ struct NetworkMessageLineBroken : MessageOf<NetworkMessageType::LineBroken> {
 struct NetworkMessageFishHooked : MessageOf<NetworkMessageType::FishHooked> {
     uint32_t HookEntityID = 0;
     uint32_t HookedEntityID = 0; // the fish
-    int Damage = 0;              // to its hit points
+    int Damage = 0;              // hit points that the fish loses
     float ScaleBonus = 0;
     bool CriticalHit = false;
 

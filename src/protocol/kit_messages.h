@@ -6,7 +6,7 @@
 
 namespace tidewake {
 
-// The server also sends this, to make the client delete a kit.
+// The server also sends this message, to make the client delete a kit.
 struct NetworkMessageKitActionRequest : MessageOf<NetworkMessageType::KitActionRequest> {
     KitAction Action = KitAction::None;
     uint64_t KitID = 0;

@@ -23,7 +23,7 @@ public:
 
     // Creates the body. For a message that only the server sends, logs an error and returns an empty body.
     std::vector<uint8_t> Serialize();
-    const std::vector<uint8_t>& GetBytes(); // the same body, but created only once
+    const std::vector<uint8_t>& GetBytes(); // returns the body, which is created only once
     int64_t Size();                         // bytes in a packet; 0 without a body
     int64_t Write(ByteWriter& writer);      // returns Size()
     void Read(ByteReader& reader);          // throws a ReadError if the body is damaged

@@ -1,5 +1,5 @@
-// Remembers a request to the server, so that the client doesn't repeat it before it is answered, as after a double tap.
-// By the time the second request arrives, it may mean something else.
+// Remembers a request to the server, so that the client doesn't repeat it before the reply arrives, for example after a
+// double tap. By the time the second request reaches the server, it may mean something else.
 #pragma once
 
 #include "engine/clock.h"
@@ -12,13 +12,13 @@ constexpr double LONGEST_SILENCE = 30;
 
 class PendingRequest {
 public:
-    // Seconds after which an unanswered request may be repeated. One that costs something must wait until the server
-    // would have disconnected a silent client. Otherwise, both requests may still arrive, and the player would pay
-    // twice.
+    // Seconds after which an unanswered request may be repeated. A request that costs something must wait until the
+    // server would have disconnected a silent client. Otherwise, both requests may still arrive, and the player would
+    // pay twice.
     static constexpr double PATIENCE = 10, PATIENCE_WITH_MONEY = LONGEST_SILENCE + 1;
 
-    // Call after sending a request. isUnanswered must return true until its answer has arrived. Older news from the
-    // server must not change that.
+    // Call after sending a request. isUnanswered must return true until the reply to this request has arrived, even if
+    // older messages from the server arrive first.
     void Ask(std::function<bool()> isUnanswered, double patience = PATIENCE) {
         _isUnanswered = std::move(isUnanswered);
         _end = Clock::Seconds() + patience;

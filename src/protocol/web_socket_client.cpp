@@ -9,7 +9,8 @@
 
 namespace tidewake {
 
-// The data that the network thread uses. It outlives the client while one of its callbacks is still running.
+// The data that the network thread uses. It can outlive the client, because one of the socket's callbacks may still be
+// running when the client is destroyed.
 struct WebSocketClient::Link {
     HandoverQueue<std::shared_ptr<NetworkMessage>> Received;
     ConnectionStats Stats;

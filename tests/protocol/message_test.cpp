@@ -19,7 +19,7 @@
 namespace tidewake {
 namespace {
 
-// These unwrap a field, so that it can be compared.
+// Plain unwraps a field, so that it can be compared.
 template<class Field> const Field& Plain(const Field& field) { return field; }
 float Plain(const Coordinate& field) { return field.Value; }
 float Plain(const Hundredths& field) { return field.Value; }
@@ -54,7 +54,8 @@ TEST(MessageTest, ReadsMessagesFromTheServer) {
     ExpectFields(RECEIVED(Pong, 1), 1);
     ExpectFields(RECEIVED(EntityDespawn, 1), 1);
     ExpectFields(RECEIVED(EntityUpdate, 1, 2), 1, 2);
-    ExpectFields(RECEIVED(EntityUpdate, 1), 1, 0); // back to the server, whose id is 0
+    // The server becomes the owner again. Its id is 0.
+    ExpectFields(RECEIVED(EntityUpdate, 1), 1, 0);
     ExpectFields(RECEIVED(DecoratorSpawn, 1, 2, 1, 4), 1, 2, DecoratorKind::Hook, 4);
     ExpectFields(RECEIVED(DecoratorDespawn, 1), 1);
     ExpectFields(RECEIVED(FishHooked, 1, 2, -3, 25, true), 1, 2, -3, 0.25f, true);

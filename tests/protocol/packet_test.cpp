@@ -29,7 +29,7 @@ template<class Message> std::string Packed(Message message) {
 
 // Each message consists of its type, its length and a FlatBuffers body: the offset of the table, the offsets of its
 // slots, and the table itself, from the last field to the first.
-TEST(PacketTest, BytesAreExact) {
+TEST(PacketTest, WritesTheExpectedBytes) {
     EXPECT_EQ(Packed(NetworkMessageActivityRequest{}), "c00c00"
                                                        "08000000"
                                                        "04000400"
@@ -149,7 +149,7 @@ struct FrameTest : testing::Test {
     }
 };
 
-TEST_F(FrameTest, ReadingStopsAtTheEndOrAtAnUnknownCode) {
+TEST_F(FrameTest, ReadingStopsAtTheEndByteOrAnUnknownMessageCode) {
     EXPECT_EQ(Read(std::vector<uint8_t>{255, 139, 7}), "end");
     EXPECT_EQ(Log.Text(), "");
     for (uint8_t code : {0, 1, 128, 140, 152, 176, 199, 210, 254}) {
@@ -168,7 +168,7 @@ TEST_F(FrameTest, MessagesBeforeTheDamageAreStillRead) {
     size_t first = writer.Position();
     Add(writer, 2);
     auto frame = writer.Take();
-    EXPECT_EQ(Read(frame), "EntityUpdate EntityUpdate error"); // no end byte
+    EXPECT_EQ(Read(frame), "EntityUpdate EntityUpdate error"); // the end byte is missing
     for (size_t size = first; size < frame.size(); ++size)
         EXPECT_EQ(Read(std::span(frame).first(size)), "EntityUpdate error") << size;
     frame[first + 3] = 200; // the second message's table now lies outside its body
@@ -188,7 +188,7 @@ TEST_F(FrameTest, AMissingPositionOrLoadoutIsAnError) {
 
 // 60 KB, in which thousands of kits share one long list of effects. With a copy of the list for each kit, they would
 // take up 250 MB.
-TEST_F(FrameTest, LimitsHowMuchABodyCanExpand) {
+TEST_F(FrameTest, RefusesABodyThatWouldExpandToTooMuchMemory) {
     ByteWriter frame;
     WriteTable(frame, [](auto& b) {
         std::vector<wire::EffectData> effects(7500);

@@ -99,7 +99,7 @@ private:
     std::string _notes; // from client and server, in order
 };
 
-TEST_F(TransportTest, CarriesASessionFromTheTokenToTheDisconnect) {
+TEST_F(TransportTest, HandlesAWholeSessionFromTheTokenToTheDisconnect) {
     Answer = [](AcceptedSocket& server, const std::string& frame) {
         if (frame != "CC663") return; // the last frame that the client sends
         ByteWriter packet;
@@ -123,7 +123,7 @@ TEST_F(TransportTest, CarriesASessionFromTheTokenToTheDisconnect) {
     EXPECT_EQ(Log.Count(LogLevel::Error), 3);
 }
 
-TEST_F(TransportTest, ReportsOnceThatTheServerHasClosed) {
+TEST_F(TransportTest, ReportsOnceThatTheServerClosedTheConnection) {
     Answer = [](AcceptedSocket& server, auto&) { server.Close(); };
     Serve(18192);
     Connect();
@@ -141,7 +141,7 @@ TEST_F(TransportTest, ReportsAMissingServerOrAddressInALaterFrame) {
     EXPECT_TRUE(Becomes("Disconnect11 set-up other11 "));
 }
 
-TEST_F(TransportTest, ADestroyedClientClosesWithoutCallingBack) {
+TEST_F(TransportTest, ADestroyedClientClosesTheConnectionWithoutACallback) {
     Serve(18194);
     Connect();
     EXPECT_TRUE(Becomes("server:token "));
