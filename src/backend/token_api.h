@@ -12,7 +12,7 @@ struct SearchPlayersResponse {
 };
 
 struct GameStageStats {
-    std::string ID; // of a game stage
+    std::string ID; // id of a game stage
     int PlayerCount = 0;
     void Fields(auto& field) {
         field("ID", ID);

@@ -68,7 +68,8 @@ void TokenManager::GetGlobalStats(Callback<const GlobalStatsResponse&> onSuccess
 
 void TokenManager::DefaultErrorHandler(const BackendRequest& br) {
     int status = int(br.GetStatusCode());
-    if (status == 401) return _backend->Error(*_tokenAPI, br); // this is fatal, too, and its alert tells why
+    // Error() treats this status as fatal, too, and shows the reason in its alert.
+    if (status == 401) return _backend->Error(*_tokenAPI, br);
     const char* message = status == 404   ? "txt_backendTokenNotFound"
                           : status == 406 ? "txt_backendTokenOlderVersion"
                           : status == 426 ? "txt_backendTokenNewerVersion"

@@ -17,7 +17,7 @@ namespace tidewake {
 
 namespace {
 constexpr float METER_WIDTH = 7.5f, METER_HEIGHT = 1.1f, STATUS_WIDTH = 5; // layout units
-constexpr float PANEL = 12.6f;  // height of the HUD's panels at the top of the screen
+constexpr float PANEL = 12.6f;  // height of the HUD's panels at the top of the screen, in layout units
 constexpr float OTHERS = 0.65f; // scale of the hit point bar for fish that are not on this player's line
 }
 

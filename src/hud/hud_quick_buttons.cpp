@@ -118,7 +118,8 @@ void HudQuickButtons::RefreshFishUpgrade() {
     _upgradeFishButton->IgnoreTouches().SetPadding(Fixed(0.2f));
     _upgradeFishButton->AddCallback([this] {
         if (!_context->Shop().AcceptsPurchases()) return;
-        OrvelButton& pressed = *std::exchange(_upgradeFishButton, nullptr); // a new button may replace it at once
+        // Forget the button first, because a new one may replace it at once.
+        OrvelButton& pressed = *std::exchange(_upgradeFishButton, nullptr);
         const FishConfig& raised = *std::exchange(_fishConfig, nullptr);
         if (_context->FishBookMenu().OnUpgradeFishClicked(raised, pressed))
             _context->Game().Player().FishBook().UpgradeFish(raised); // without waiting for the server

@@ -8,7 +8,7 @@ namespace tidewake {
 
 struct NetworkMessageEntitySpawn : MessageOf<NetworkMessageType::EntitySpawn> {
     uint32_t EntityId = 0;
-    uint64_t OwnerId = 0; // the client that simulates it; 0: the server
+    uint64_t OwnerId = 0; // the client that simulates the entity; 0: the server
     EntityKind Kind = EntityKind::None;
     uint16_t Type = 0; // hashed id of a hook's bait or of a boat's gear
     Vec2 Position;
@@ -46,7 +46,7 @@ struct NetworkMessageSyncEntities : MessageOf<NetworkMessageType::SyncEntities> 
 
 struct NetworkMessageDecoratorSpawn : MessageOf<NetworkMessageType::DecoratorSpawn> {
     uint32_t DecoratorId = 0;
-    uint32_t ParentId = 0; // the entity it is attached to
+    uint32_t ParentId = 0; // the entity that the decorator is attached to
     DecoratorKind Kind = DecoratorKind::None;
     uint16_t Type = 0; // hashed id of a hook's bait
 

@@ -54,7 +54,7 @@ struct NetworkMessageFishCollected : MessageOf<NetworkMessageType::FishCollected
 
 struct NetworkMessageFishSpawn : MessageOf<NetworkMessageType::FishSpawn> {
     uint32_t EntityId = 0;
-    uint64_t OwnerId = 0; // the client that simulates it; 0: the server
+    uint64_t OwnerId = 0; // the client that simulates the fish; 0: the server
     EntityKind Kind = EntityKind::Fish;
     uint16_t Type = 0; // hashed id of the species
     float ScaleFactor = 0;

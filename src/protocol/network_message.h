@@ -56,7 +56,7 @@ struct Coordinate { // sent in 1/256 of a world unit; a Vec2 needs no wrapper
 struct Hundredths {
     float& Value;
 };
-// Sent as the server's time, in nanoseconds since 1970. When it is read, it becomes the time by which the server's
+// Sent as the server's time, in nanoseconds since 1970. The client converts this to an offset: how far the server's
 // clock is ahead of this device's, in steps of 100 ns.
 struct ServerClock {
     int64_t& Offset;

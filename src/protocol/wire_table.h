@@ -54,7 +54,7 @@ template<class... Answers> void AnswerMessage(NetworkMessageType type, ByteReade
     }
 }
 
-// Writes a message, whose type follows from the body:
+// Writes a message. The type of the body decides which message it is:
 //
 //     WriteTable(frame, [&](auto& builder) { return wire::CreateMessageEntityDespawn(builder, id); });
 template<class Create> void WriteTable(ByteWriter& writer, Create create) {

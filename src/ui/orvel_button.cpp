@@ -59,7 +59,7 @@ OrvelButton& OrvelButton::TakeEveryTouch() {
     return *this;
 }
 
-// The canvas is notified even if the button isn't interactable, because the menus play a sound then, too.
+// Notifies the canvas even if the button isn't interactable, because the menus play a sound for such clicks, too.
 void OrvelButton::Click() {
     if (!IsEnabled()) return;
     if (Canvas()) Canvas()->Events.ButtonClickedEvent.Raise(*this);
@@ -93,7 +93,7 @@ bool OrvelButton::HandleFinger(const FingerRef& finger) {
 }
 
 Task OrvelButton::FollowFingerCR(FingerRef finger) {
-    // Resets the pressed state however this task ends.
+    // Resets the pressed state when this task ends, even if it is stopped.
     struct Release {
         OrvelButton& Button;
         ~Release() {

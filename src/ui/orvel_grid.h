@@ -23,7 +23,7 @@ protected:
     void LayoutChildsImpl() override;
 };
 
-// Rows (or columns) of a fixed thickness. More are added as needed, and the widget's declared size grows with them.
+// Rows (or columns) of a fixed thickness. The grid adds a row when the last one is full, and grows with its rows.
 class OrvelDynamicGrid : public OrvelWidget {
 public:
     static constexpr const char* TYPE_NAME = "Quillfen.Orvel.OrvelDynamicGrid";

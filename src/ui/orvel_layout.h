@@ -25,8 +25,8 @@ private:
     OrvelDirection _flow = OrvelDirection::Vertical;
 };
 
-// These functions build a screen in one expression that has the same structure. Keep also stores a widget in a
-// variable:
+// These functions build a whole screen in one expression, nested like its widgets. Keep stores a widget in a variable
+// and returns it:
 //     Add(Column(Keep(_title, OrvelLabel::Create("txt_title")), Row(no, yes).SetSize(Fixed(3))));
 template<std::derived_from<OrvelWidget>... Widgets> OrvelLayout& Column(Widgets&... children) {
     auto& layout = OrvelLayout::Create(OrvelDirection::Vertical);

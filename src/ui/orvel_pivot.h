@@ -24,7 +24,7 @@ protected:
     void LayoutChildsImpl() override;
 
 private:
-    SceneObject* _pivot = nullptr; // the child object that the children are attached to
+    SceneObject* _pivot = nullptr; // the scene object that carries the child widgets
     Vec3 _offset;
 };
 

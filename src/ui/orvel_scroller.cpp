@@ -34,7 +34,8 @@ void OrvelScroller::LayoutChildsImpl() {
     float ratio = std::clamp(ScrollRatio(), 0.f, 1.f); // a list pulled past an end returns to that end
     float w = ZoneWidth(), h = ZoneHeight();
     Rect content{-w / 2 + INDICATOR_WIDTH, -h / 2, w - 2 * INDICATOR_WIDTH, h};
-    OrvelWidget* read = _isFilledFromEnd ? FindRead() : nullptr; // the player may be reading it, so it must not move
+    // The player may be reading this entry, so it must not move.
+    OrvelWidget* read = _isFilledFromEnd ? FindRead() : nullptr;
     Vec3 before = read ? read->Object().Position() : Vec3{};
     float visible = _vertical ? content.Height : content.Width, sum = PlaceChilds(content, visible, 0);
     if (_isFilledFromEnd && sum < visible) PlaceChilds(content, visible, visible - sum);
@@ -92,7 +93,8 @@ bool OrvelScroller::HandleFinger(const FingerRef& finger) {
     if (Canvas()) Canvas()->SetWidgetFocus(this);
     if (OrvelScroller* nested = FindNested(*this, finger->Touch); nested && nested->HandleFinger(finger)) return false;
     if (!IsInteractable()) return false;
-    // If the previous finger was lifted in this very frame, stop following it, so that the new one can click an entry.
+    // If the previous finger was lifted in this very frame, stop following it, so that the new finger can click an
+    // entry.
     if (_finger && _finger->IsFinished()) _following.Stop();
     _finger = finger;
     _speed = {};
@@ -121,7 +123,7 @@ Task OrvelScroller::FollowCR() {
 
 // Gives the list just enough speed to coast as far as the wheel was turned.
 bool OrvelScroller::HandleScroll(const FingerRef& finger) {
-    if (OrvelWidget::HandleScroll(finger)) return true; // a list inside this one has handled it
+    if (OrvelWidget::HandleScroll(finger)) return true; // a list inside this list has scrolled instead
     if (!IsInteractable() || !_isScrollingEnabled || !(Range() > 0)) return false;
     float way = finger->Touch.deltaPosition.Y * Canvas()->Camera().ScreenHeight() / float(Screen::Height);
     _speed += Vec2{-way, way} * _settings.DecelerationFactor;

@@ -45,7 +45,7 @@ struct OrvelInsets {
 // just equal values.
 class OrvelSpacingInfo {
 public:
-    OrvelSpacingInfo(); // not set: the style's spacing is used
+    OrvelSpacingInfo(); // an unset spacing, which the style's spacing replaces
     explicit OrvelSpacingInfo(SizeRef size);
     OrvelSpacingInfo(SizeRef horizontal, SizeRef vertical);
     OrvelSpacingInfo(SizeRef top, SizeRef bottom, SizeRef left, SizeRef right);

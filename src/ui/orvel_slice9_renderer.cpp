@@ -18,8 +18,8 @@ struct Cuts {
 // Cuts one axis of a picture that is drawn at this size, in world units. The borders, first and second, are in pixels,
 // and so is the picture's part of the texture, start and length. The resolution is in world units per pixel.
 Cuts Cut(float size, float first, float second, float resolution, float start, float length) {
-    // How much of each border is cut off if they don't fit into the size. The second border shrinks to nothing before
-    // the first one is cut.
+    // How much of each border is cut off if the borders don't fit into the size. The second border shrinks to nothing
+    // before the first border is cut.
     float borders = (first + second) * resolution;
     float paddingFirst = 0, paddingSecond = 0;
     if (size <= borders / 2) {

@@ -167,8 +167,8 @@ void OrvelTextField::Append(const std::string& text) {
     if (!text.empty()) Enter(_currentText + text);
 }
 
-// Sets the text after a change by the player. If it was a suggestion, typing replaces all of it, and erasing one
-// character erases all of it.
+// Sets the text after a change by the player. If the old text was a suggestion, typing replaces all of it, and erasing
+// one character erases all of it.
 void OrvelTextField::Enter(std::string text) {
     if (_isSuggestion && text.starts_with(_currentText))
         text.erase(0, _currentText.size());
@@ -207,7 +207,7 @@ void OrvelTextField::PlaceCursor() {
     if (!_pivotCursor || !renderer) return;
     const TextMesh& text = renderer->GetTextMesh();
     _pivotCursor->SetOffset({text.End() + Vec2{0.2f, 0}, -1});
-    float scale = text.FittedSize() / text.Settings().MaxSize; // as high as the letters
+    float scale = text.FittedSize() / text.Settings().MaxSize; // makes the cursor as high as the letters
     _pivotCursor->SetScale({scale, scale, 1});
 }
 

@@ -16,7 +16,8 @@ public:
     TextMesh& GetTextMesh() const { return *_textMesh; }
     void SetColor(class Color color) override;
     void Render() override; // fits the text into the area
-    // Sets the mask on the text's own material, as each text has one. Other renderers need a masked variant.
+    // Sets the mask on the text's material, which belongs to this text alone. Other renderers share their materials, so
+    // they need a masked variant.
     void SetMaskId(OrvelMaterialCache& materialCache, int maskId) override;
 
 private:

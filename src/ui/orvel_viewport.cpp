@@ -19,7 +19,7 @@ OrvelViewport& OrvelViewport::Setup(StyleRef style, std::string slice9Path) {
 }
 
 void OrvelViewport::ApplyMask() {
-    if (_mask.Live()) _mask->Object().SetSiblingIndex(0); // the style may have added a background behind it
+    if (_mask.Live()) _mask->Object().SetSiblingIndex(0); // the style may have added a background behind the mask
     if (!Canvas() || _maskId) return;
     int parentId = OrvelWidget::GetMaskId();
     if (parentId) {

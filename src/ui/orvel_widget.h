@@ -31,8 +31,9 @@ public:
         InsertChild(index, child);
         return child;
     }
-    virtual OrvelWidget& Remove(OrvelWidget& child);                            // moves the child to the scene's root
-    virtual OrvelWidget& Replace(OrvelWidget& oldChild, OrvelWidget& newChild); // returns the old child, not destroyed
+    virtual OrvelWidget& Remove(OrvelWidget& child); // moves the child to the scene's root
+    // Returns the old child without destroying it.
+    virtual OrvelWidget& Replace(OrvelWidget& oldChild, OrvelWidget& newChild);
     virtual OrvelWidget& Clear();
     void Destroy();
     const std::vector<OrvelWidget*>& GetChilds() const { return _childs; }
@@ -135,7 +136,7 @@ protected:
     void OnDestroy() override; // overrides of this and of OnEnabledChanged must call the base version
     void OnEnabledChanged(bool on) override;
 
-    virtual void LayoutImpl(Rect zone); // places the widget; overrides must call the base version first
+    virtual void LayoutImpl(Rect zone); // places the widget; overrides must call the base version
     virtual void LayoutChildsImpl();    // gives the whole zone to each child
     virtual void LayoutBackground();
     virtual void UpdateVisualState() {} // called in every layout
@@ -173,7 +174,7 @@ private:
 
     StyleRef _currentStyle;
     std::shared_ptr<OrvelStyleData> _currentStyleData;
-    std::vector<Weak<OrvelRenderer>> _visuals; // its own pictures, including the background
+    std::vector<Weak<OrvelRenderer>> _visuals; // the widget's own pictures, including the background
     Weak<OrvelRenderer> _background;
     DescriptorRef _backgroundDescriptor;
     OrvelSpacingInfo _backgroundMargin, _padding, _paddingStyle, _margin, _marginStyle;

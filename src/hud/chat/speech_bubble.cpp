@@ -44,7 +44,7 @@ void SpeechBubble::Show(OrvelWidget& content, bool isCloud, Vec2 size) {
     row.SetSize(Fixed(size.Y));
     auto& place = _statementPivot->Add(Column(OrvelSpacer::Create(), row));
     place._activeLayoutWarning = false;
-    float more = std::max(0.f, size.Y - Size()->Units()); // a high bubble grows upwards, away from the speaker's face
+    float more = std::max(0.f, size.Y - Size()->Units()); // a tall bubble grows upwards, away from the speaker's face
     place.SetMargin({Fixed(-more), Fixed(0), Fixed(0), Fixed(0)});
     VisibilityChangedEvent.Raise(true);
 }

@@ -94,8 +94,8 @@ void WidgetCommChannel::AddMessage(std::string line) {
 Task WidgetCommChannel::ShowCR() {
     constexpr float RISE = 0.15f, FADE = 0.2f;
     float duration = _context->Game().Databases().KeyValueDB().Get(KeyValue::MessageDuration, 10.f);
-    // If a click has added the message, the layout of this frame is still to come. It would put the new line in its
-    // final place at once, so wait for the next frame.
+    // If a click has added the message, the layout of this frame is still to come. That layout would put the new line
+    // in its final place at once, so wait for the next frame.
     co_await NextFrame();
     for (; !_messages.empty(); co_await Seconds(RISE + 0.1f)) {
         auto& label = OrvelLabel::Create(MessageStyle, _messages.front());

@@ -19,8 +19,8 @@ struct GameMenuEvents {
     Event<const GameParameters&> GameReadyEvent;
     Event<const ProductConfig&> ProductPurchasedEvent;
     Event<> FishCollectedEvent, FishSoldEvent;
-    Event<const GoodsInventory&> FishUpgradedEvent;                               // the cost
-    Event<FishingAttribute, const GoodsInventory&> FishingAttributeUpgradedEvent; // attribute and cost
+    Event<const GoodsInventory&> FishUpgradedEvent;                               // cost of the upgrade
+    Event<FishingAttribute, const GoodsInventory&> FishingAttributeUpgradedEvent; // attribute, cost of the upgrade
     Event<int, Vec3> GearEffectRevealedEvent;                                     // strength of the effect, position
     Event<> GearFavoriteToggledEvent, GearSoldEvent;
     Event<GoodsType, Vec3> GearUpgradedEvent;
@@ -35,7 +35,7 @@ struct GameMenuEvents {
     Event<Vec3> BountyWinnerAnnouncedEvent, ActivityResultCompletedEvent;
     Event<> LevelUpEvent, MissionRedeemedEvent;
     Event<Vec3> RewardRevealedEvent;
-    Event<bool> HudMenuVisibilityChangedEvent; // also raised by the chat, since both cover the sea
+    Event<bool> HudMenuVisibilityChangedEvent; // also raised when the chat opens or closes
     Event<> BadgeHudMenuVisibilityChangedEvent;
     Event<const GameStageConfig&> LocationEnteredEvent;
     Event<> PhotoSentToFishbookEvent;

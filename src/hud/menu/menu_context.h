@@ -14,15 +14,15 @@ public:
     OrvelCanvas& Canvas() const { return *_canvas; }
     SystemContext& System() const { return *_systemContext; }
 
-    // Creates a canvas as a child of owner. It is drawn over what is there already, and its input handler is enabled
-    // only while it shows something.
+    // Creates a canvas as a child of owner. The canvas is drawn over what is there already, and its input handler is
+    // enabled only while the canvas shows a view.
     static OrvelCanvas& CreateLayer(const Component& owner, IOrvelSystem* system, InputManager& input,
                                     OrvelSettings::UILayer layer, OrvelSettings::UIDepth depth,
                                     OrvelSettings::UIInputPriority priority, Rect viewport);
 
 protected:
     virtual OrvelCanvas& CreateOrvelCanvas(SystemContext& system) = 0;
-    // The name of a view in analytics, such as "Game.Hud.GameHudView" or "Game.Menu.Shop.ShopMenuView".
+    // Returns the name of a view in analytics, such as "Game.Hud.GameHudView" or "Game.Menu.Shop.ShopMenuView".
     virtual std::string ScreenClass(const OrvelView& view) const;
 
 private:

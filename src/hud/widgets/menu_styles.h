@@ -21,7 +21,8 @@ struct TextLook {
 };
 
 struct MenuStyles {
-    // Backgrounds of printed paper: for a page without a list, and for the viewport of a list that may be short
+    // Backgrounds that look like paper: ShortPage for a page without a list, ShortList for the viewport of a list that
+    // may be too short to fill it
     static constexpr const char *ShortPage = "Slice9/Slice9CoastPrefab", *ShortList = "Slice9/Slice9SeabedPrefab";
 
     static const StyleRef& ShopButton();  // for goods on sale, and for the bait

@@ -51,7 +51,7 @@ private:
 
     GameMenuContext* _context = nullptr;
     OrvelWidget* _toastParent = nullptr;
-    std::deque<Weak<ToastNotificationWidget>> _toastWidgets; // the first toast is shown, or waits until it can be
+    std::deque<Weak<ToastNotificationWidget>> _toastWidgets; // in the order in which they are shown
     TaskHandle _showing;
 };
 

@@ -12,7 +12,7 @@ public:
     static WidgetBadge& Create(const std::string& iconName = "Icons/iconBadgePrefab");
     void SetText(std::string text) { _label->SetText(std::move(text)); } // a count, or "!"
     void SetIconMargin(SizeRef size) { _icon->SetMargin(std::move(size)); }
-    void Animate(bool animate); // if true, the badge bounces once it has been laid out
+    void Animate(bool animate); // if true, the badge keeps bouncing
 
 protected:
     void LayoutChildsImpl() override;

@@ -35,8 +35,8 @@ void WidgetTicker::SetText(const std::string& text) {
     for (OrvelLabel* label : {_label1, _label2}) label->SetText(text);
 }
 
-// Scrolls the text if it is too wide. Checked in every frame, because the width is known only after the text has been
-// set.
+// Scrolls the text if it is too wide. This is checked in every frame, because the width is known only after the text
+// has been set.
 void WidgetTicker::OnUpdate() {
     float width = _label1->GetTextBounds().Size().X;
     _scrolls = width > _viewport->ZoneWidth();
