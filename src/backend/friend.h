@@ -7,7 +7,7 @@ namespace tidewake {
 
 struct Friend {
     std::string Uid;
-    std::shared_ptr<User> PublicUser = std::make_shared<User>(); // the same object everywhere this player is shown
+    std::shared_ptr<User> PublicUser = std::make_shared<User>(); // shared by everything that shows this player
 
     Friend() = default;
     explicit Friend(const std::string& uid) : Uid(uid), PublicUser(std::make_shared<User>(uid)) {}

@@ -26,8 +26,8 @@ public:
     void ShowUserButton(bool isFollowed);
     void OnBoatMoving();
     bool IsOwn() const { return _emoteButton; }
-    // Areas that are taken. A name moves down until it covers no other name, and a statement moves up until it covers
-    // no other statement or button.
+    // Areas on the canvas that are already taken. A name moves down until it covers no other name, and a statement
+    // moves up until it covers no other statement or button.
     struct Written {
         std::vector<Bounds> Names, Statements;
     };

@@ -126,7 +126,7 @@ GameHudView& GameHudView::Create(GameMenuContext& context, const std::vector<Hud
     footnote(GameVersion::GetVersionAndBuild(), 0.5f, lastRow);
     if (context.Game().Backend().CurrentUser()->HasTag("tester")) {
         float above = view.Canvas()->IsLandscape() ? 0 : 6.5f; // on a phone, the text has to be above the ticker
-        auto& network = footnote("", 5, lastRow + above);      // 5: keeps it left of the buttons
+        auto& network = footnote("", 5, lastRow + above);      // 5: keeps the text left of the buttons
         network.Start(ShowNetworkCR(network, context.Game().ClientContext()));
     }
     auto& menuPivot = view.Add(OrvelPivot::Create({0, 0, HudOrder::Menu}));

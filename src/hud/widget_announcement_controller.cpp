@@ -91,7 +91,7 @@ void WidgetAnnouncementController::OnLateUpdate() {
         const GameCameraController& sea = game.GameCamera();
         float fromMiddle = (boat->FisherAnchor().WorldPosition().X - sea.Object().WorldPosition().X) / sea.Width();
         float face = fromMiddle * Canvas()->Camera().ScreenWidth(), room = ZoneWidth() / 2 + FACE;
-        bool isLeft = std::abs(face) < FACE ? now < face : face > 0; // near the middle, the banner keeps its side
+        bool isLeft = std::abs(face) < FACE ? now < face : face > 0; // near the middle, the banner stays on its side
         if (std::abs(face) < room) aside = isLeft ? face - room : face + room;
     }
     SetOffset({Lerp(now, aside, std::min(1.f, RATE * Scene().Time().Step)), 0, 0});

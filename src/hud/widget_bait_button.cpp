@@ -44,7 +44,7 @@ void WidgetBaitButton::SetBait(BaitItem newBait, const BaitConfig& baitConfig) {
         _baitWidget->SetAmountLabelMargin(Fixed(0.2f), Fixed(0.1f));
     }
     _baitWidget->UpdateBait(newBait);
-    if (isAnother) ShowButtons(false); // if the next hook has the same bait, an open tray stays open
+    if (isAnother) ShowButtons(false); // a new hook closes the tray only if it has another bait
 }
 
 void WidgetBaitButton::UpdateBaitCount(BaitItem bait) {

@@ -19,7 +19,7 @@ public:
     Event<int> MultiplierSelectedEvent;
 
     void CloseTrayUnless(const FingerRef& finger); // closes the tray unless the finger is on this widget
-    bool CloseTray();                              // returns true if it was open
+    bool CloseTray();                              // returns true if the tray was open
 
 private:
     void ShowButtons(bool isOpen);

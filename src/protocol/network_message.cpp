@@ -34,7 +34,7 @@ struct Kind {
     std::string_view Name;
     std::shared_ptr<NetworkMessage> (*Create)() = nullptr;
     void (*Read)(NetworkMessage& message, ByteReader& reader) = nullptr;
-    std::vector<uint8_t> (*Serialize)(NetworkMessage& message) = nullptr; // null if the client never sends it
+    std::vector<uint8_t> (*Serialize)(NetworkMessage& message) = nullptr; // null if the client never sends this type
 };
 
 template<class Message, class Table, MessageSender SENDER> constexpr Kind KindOf(std::string_view name) {

@@ -51,7 +51,7 @@ public:
 private:
     Task ShakeCR(float amplitude, float frequency);
 
-    class Camera* _camera = nullptr; // on a child object, so that it can be switched off alone
+    class Camera* _camera = nullptr; // on a child object, so that the camera can be switched off alone
 };
 
 // Reserves stencil ids for viewports, which mask their content. The ids are even, because a viewport inside another one

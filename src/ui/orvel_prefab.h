@@ -1,11 +1,11 @@
-// Scene objects as the pictures of widgets
+// Uses scene objects as the pictures of widgets.
 #pragma once
 
 #include "ui/orvel_widget.h"
 
 namespace tidewake {
 
-// Everything that a scene object and the objects below it draw, treated as one picture
+// Treats everything that a scene object and the objects below it draw as one picture.
 class OrvelPrefabRenderer : public OrvelRenderer {
 public:
     static OrvelPrefabRenderer& Create(SceneObject& instance);

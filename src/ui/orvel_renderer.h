@@ -105,7 +105,7 @@ private:
 
 class OrvelSpriteRenderer : public OrvelRenderer {
 public:
-    static OrvelSpriteRenderer& Create(std::string_view spritePath); // a red cross if there is no such picture
+    static OrvelSpriteRenderer& Create(std::string_view spritePath); // shows a red cross if there is no such picture
     static OrvelSpriteRenderer& Create(const Picture* sprite);
     static OrvelSpriteRenderer& CreateMissingSprite();
     OrvelSpriteRenderer& Setup(SpriteRenderer* spriteRenderer, const Picture* sprite);

@@ -118,7 +118,7 @@ Task OrvelScroller::FollowCR() {
         co_await NextFrame();
     }
     _finger.reset();
-    Coast(); // right now, otherwise the list would stand still for a frame
+    Coast(); // start at once, otherwise the list would stand still for a frame
 }
 
 // Gives the list just enough speed to coast as far as the wheel was turned.

@@ -42,7 +42,7 @@ void OrvelSlider::ApplyStyleImpl() {
 }
 
 void OrvelSlider::LayoutChildsImpl() {
-    LayoutIndicator(); // first, as it decides how much space is left for the bar
+    LayoutIndicator(); // first, as the handle decides how much space is left for the bar
     OrvelMeter::LayoutChildsImpl();
 }
 

@@ -56,7 +56,7 @@ void OrvelTextField::SetText(std::string text) {
     if (_forceLowercase) text = ToLower(text);
     _currentText = std::move(text);
     _label->SetText(Typed{_isPasswordMode ? std::string(size_t(Utf16Length(_currentText)), '*') : _currentText});
-    if (!_isPasswordMode) _currentText = _label->GetText(); // without characters that the font lacks
+    if (!_isPasswordMode) _currentText = _label->GetText(); // the label has removed characters that the font lacks
 }
 
 void OrvelTextField::Suggest(std::string text) {

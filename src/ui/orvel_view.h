@@ -40,13 +40,13 @@ private:
 
 class OrvelStack {
 public:
-    static constexpr float STACK_Z_OFFSET = 10; // how much nearer to the camera each view is than the one below it
+    static constexpr float STACK_Z_OFFSET = 10; // how much nearer to the camera each view is than the view below it
 
     virtual ~OrvelStack() = default;
     int GetDepth() const { return int(_stack.size()); }
     virtual void Push(OrvelView& view);
     virtual void Pop();                  // removes and destroys the view on top
-    virtual void Close(OrvelView& view); // removes and destroys any view; the focus changes only if it was on top
+    virtual void Close(OrvelView& view); // removes and destroys any view; the focus changes only if the view had it
     OrvelView* Peek() const { return _stack.empty() ? nullptr : _stack.back(); }
     const std::vector<OrvelView*>& Views() const { return _stack; } // from the bottom up
 

@@ -166,7 +166,8 @@ TEST(PlayGamesTest, RequestsACodeOnlyAfterUsingTheOneFromTheLogin) {
     get();
     client->Code = "";
     platform.Logout([] {});
-    client->In = true; // signed in by the device itself, without a code: only a new log-in brings one
+    // The device has signed the player in by itself, without a code. Only a new log-in creates a code.
+    client->In = true;
     get();
     EXPECT_EQ(codes, "login1 another login2 ");
 }

@@ -1,4 +1,4 @@
-// How the controls react to fingers, the mouse and keyboards.
+// Tests how the controls react to fingers, the mouse and keyboards.
 
 #include "engine/render/sprite_renderer.h"
 #include "tests/ui/ui_test.h"
@@ -368,7 +368,7 @@ TEST_F(ControlTest, ATextFieldHandlesTypingErasingAndSubmitting) {
     field.OnTextInputSubmit.Join(field, [&](const std::string& text) { submitted = text; });
     Frame(2);
     Tap(On(field));
-    EXPECT_EQ(field.GetText(), "your name"); // stays, so that the player can edit it
+    EXPECT_EQ(field.GetText(), "your name"); // the default text stays, so that the player can edit it
     field.ClearText();
     Press(KeyCode::A, "Ä");
     Press(KeyCode::D, "b水");

@@ -1,4 +1,4 @@
-// How widgets are laid out, and views are stacked.
+// Tests how widgets are laid out and how views are stacked.
 
 #include "tests/ui/ui_test.h"
 #include "ui/orvel_grid.h"
@@ -181,7 +181,7 @@ TEST_F(UiTest, ViewsGainAndLoseFocusAsTheStackChanges) {
     auto& c = push("c");
     EXPECT_EQ(notes, "a push, a focus, a blur, b push, b focus, b blur, c push, c focus, ");
     notes.clear();
-    Canvas.Close(b); // not on top: the focus stays
+    Canvas.Close(b); // b isn't on top, so the focus stays
     auto& d = push("d");
     EXPECT_EQ(notes, "b pop, c blur, d push, d focus, ");
     EXPECT_EQ(d.GetZOffset(), c.GetZOffset() - 10);

@@ -1,4 +1,4 @@
-// What is visible on the screen: which widgets cover others, and what viewports clip.
+// Tests what is visible on the screen: which widgets cover others, and what viewports clip.
 
 #include "engine/render/graphics.h"
 #include "engine/render/window.h"

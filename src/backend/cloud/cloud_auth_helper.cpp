@@ -120,7 +120,8 @@ void CloudAuthHelper::LinkWithCredential(const CloudCredential& linkCredential, 
         return onFailure(AuthError::NoSignedInUser);
     }
     if (!linkCredential) return onFailure(AuthError::InvalidCredential);
-    auto link = std::make_shared<bool>(); // freed with the request, however it ends
+    // Freed when the request ends in any way, which tells IsLinking() that it is over.
+    auto link = std::make_shared<bool>();
     _link = link;
     _service->Link(linkCredential, Then("LinkWithCredential", onFailure, [onSuccess, link] { onSuccess(); }));
 }

@@ -13,7 +13,7 @@ public:
     using Failed = Callback<AuthError>;
     using CredentialReceived = Callback<const CloudCredential&>;
 
-    static void SetService(CloudAuthService* service) { _service = service; } // one for the whole process
+    static void SetService(CloudAuthService* service) { _service = service; } // the process has only one service
     static void UnsetService(CloudAuthService* service) {
         if (_service == service) _service = nullptr;
     }

@@ -15,7 +15,7 @@ enum class AuthError : int32_t {
     InvalidCredential = 4,
     InvalidEmail = 5,
     EmailAlreadyInUse = 6,
-    CredentialAlreadyInUse = 7, // by another account
+    CredentialAlreadyInUse = 7, // another account uses this credential
     ProviderAlreadyLinked = 8,  // the account already has another sign-in of this kind
     WeakPassword = 9,
     TooManyRequests = 10,

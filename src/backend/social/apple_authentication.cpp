@@ -31,7 +31,7 @@ void AppleAuthentication::SignInWithApple(Callback<const std::string&, const std
 
 std::string AppleAuthentication::GenerateRandomString(int length) {
     static constexpr std::string_view CHARACTERS =
-        "0123456789ABCDEFGHIJKLMNOPQRSTUVXYZabcdefghijklmnopqrstuvwxyz-._"; // 64 characters, so W is left out
+        "0123456789ABCDEFGHIJKLMNOPQRSTUVXYZabcdefghijklmnopqrstuvwxyz-._"; // W is left out, to get 64 characters
     static_assert(CHARACTERS.size() == 64);
     if (length <= 0) LogError("Expected nonce to have positive length");
     std::string text;

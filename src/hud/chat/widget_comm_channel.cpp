@@ -41,7 +41,7 @@ WidgetCommChannel& WidgetCommChannel::Create(GameMenuContext& context) {
     auto say = [&widget, &game](const std::string& uid, const std::string& name, const std::string& statement) {
         bool isMe = uid == game.PlayerUID();
         std::string who = isMe ? game.Localization().GetString("txt_commChannelYou") : name;
-        if (who.empty()) who = uid; // a message without a name would look like one from the game
+        if (who.empty()) who = uid; // without a name, this would look like a message from the game
         widget.AddMessage(FormatText("{0}: {1}", {widget.FormatName(uid, who), Typed{statement}}));
     };
     chat.ChatMessageReceivedEvent.Join(widget, say);

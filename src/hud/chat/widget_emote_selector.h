@@ -27,7 +27,7 @@ public:
 private:
     GameMenuContext* _context = nullptr;
     OrvelPivot* _emoteBoxPivot = nullptr;
-    std::vector<OrvelButton*> _buttons; // the last one opens the chat
+    std::vector<OrvelButton*> _buttons; // the last button opens the chat
     Tween _emoteBoxTween;
 };
 

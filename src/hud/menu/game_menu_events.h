@@ -27,7 +27,7 @@ struct GameMenuEvents {
     Event<LootID, Vec3> LootCollectedEvent;
     Event<Vec3> NewChestInSlotsEvent;
     Event<> PictureFlashEvent, SpecialFishSpawnedEvent, StampingStartedEvent;
-    Event<int, Vec3> StampingEndedEvent; // strength of its effect, position
+    Event<int, Vec3> StampingEndedEvent; // strength of the stamp's effect, position
     Event<const BaitConfig&> BaitEquipEvent;
     Event<const GearConfig&> GearEquipEvent;
     Event<> LootBoxAppearedEvent, LootBoxOpenedEvent, LootBoxRewardRevealedEvent;

@@ -30,7 +30,8 @@ public:
 
 private:
     void PlaySoundFX(const std::string& clip, float volume, float pitch = 0); // pitch 0: slightly random
-    float HandleIncrementalPitch(const std::string& clip); // a pitch that rises while the clip is repeated quickly
+    // Returns a higher pitch each time the same clip is repeated quickly.
+    float HandleIncrementalPitch(const std::string& clip);
     Task SpawnFireworkCR();
 
     SoundPlayer* _soundPlayer = nullptr;

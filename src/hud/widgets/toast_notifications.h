@@ -39,8 +39,8 @@ private:
 class ToastNotificationController : public Component {
 public:
     ToastNotificationController& Setup(GameMenuContext& context, OrvelWidget& toastParent);
-    void MaybeShowToast(ToastNotificationWidget& widget); // shows the toast, after any that are still waiting
-    void Clear();                                         // removes the visible toast and the waiting ones
+    void MaybeShowToast(ToastNotificationWidget& widget); // shows the toast after all earlier ones
+    void Clear();                                         // removes the visible toast and all waiting toasts
 
 protected:
     void OnDestroy() override;

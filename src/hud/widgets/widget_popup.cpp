@@ -91,7 +91,7 @@ OrvelWidget& WidgetPopup::CreateTitleRow(std::string title) {
     row.SetSize(Fixed(TopBarHeight)).SetMargin({Fixed(-1.8f), Fixed(1.8f), Fixed(0), Fixed(-1)});
     row.Add(OrvelSpacer::Create());
     _titleFrame = &row.Add(OrvelSpacer::Create(PopupTitleFrameStyle, Fixed(20)));
-    _titleFrame->SetPadding(Fixed(1.2f), Fixed(0)); // keeps the text off the tails of the ribbon
+    _titleFrame->SetPadding(Fixed(1.2f), Fixed(0)); // keeps the text off the ends of the title's ribbon
     _title = &_titleFrame->Add(OrvelLabel::Create(MenuStyles::PopupTitle(), ""));
     row.Add(OrvelSpacer::Create());
     _spacerClose = &row.Add(OrvelSpacer::Create());

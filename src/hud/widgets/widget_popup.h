@@ -25,7 +25,7 @@ public:
 
     OrvelButton& AddButton(std::string label, std::function<void()> onClick,
                            StyleRef style = OrvelSettings::ButtonStyle());
-    void AddCloseButton(std::function<void()> onClick); // Escape clicks it too
+    void AddCloseButton(std::function<void()> onClick); // the Escape key clicks the button, too
     void AddOutsideAction(std::function<void()> onOutsideClick) { _onOutsideClicked = std::move(onOutsideClick); }
     void SetTitle(std::string title, std::vector<TextArg> args = {});
     void SetTitleGradientColor(OrvelGradient gradient) { _title->SetGradientColor(gradient); }

@@ -22,7 +22,7 @@ private:
     OrvelPivot *_pivot = nullptr, *_second = nullptr;
     OrvelLabel *_label1 = nullptr, *_label2 = nullptr; // the same text twice; in the loop, the second follows the first
     bool _scrolls = false;
-    float _way = 0; // how far it has scrolled, in world units
+    float _way = 0; // how far the text has scrolled, in world units
 };
 
 }

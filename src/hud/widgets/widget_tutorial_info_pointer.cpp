@@ -21,7 +21,7 @@ WidgetTutorialInfoPointer& WidgetTutorialInfoPointer::Create(ArrowDirection dire
     pointer._pivot->SetPadding(Fixed(0.15f));
     bool isHorizontal = direction == ArrowDirection::Left || direction == ArrowDirection::Right,
          arrowFirst = direction == ArrowDirection::Left || direction == ArrowDirection::Up;
-    auto& arrow = OrvelIcon::Create("Icons/warningArrowPrefab"); // it points left
+    auto& arrow = OrvelIcon::Create("Icons/warningArrowPrefab"); // the picture points left
     static constexpr float TURNED[] = {0, 180, -90, 90};
     arrow.SetRotation(TURNED[int(direction)]);
     if (!isHorizontal) arrow.SetMargin(OrvelSize::Default(), Fluid(0.1f));
