@@ -26,7 +26,7 @@ public:
 class IPushTokenSource {
 public:
     virtual ~IPushTokenSource() = default;
-    virtual std::string PushToken() const = 0; // empty until there is one
+    virtual std::string PushToken() const = 0; // empty until the device has a token
     virtual Event<const std::string&>& TokenReceivedEvent() = 0;
 };
 

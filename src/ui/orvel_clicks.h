@@ -11,7 +11,8 @@ class OrvelButton;
 // button, and only if its text hasn't changed: the player can't have read a new button or price there yet.
 class OrvelClicks : public Component {
 public:
-    // Returns the only instance in the scene. All canvases share it, because a second tap may hit another canvas.
+    // Returns the only instance in the scene. All canvases share it, because the second tap of a double tap may hit
+    // another canvas.
     static OrvelClicks& Of(class Scene& scene);
 
     void Remember(Vec2 place, OrvelButton* button); // place in pixels; button: null if the touch closed a popup

@@ -8,8 +8,8 @@ namespace tidewake {
 
 enum class OrvelDirection : uint8_t { Vertical, Horizontal };
 
-// A row or a column. Children with a Fixed size get exactly that length, and square ones the shorter side of the
-// layout. The others share the rest in proportion to their Fluid weights.
+// A row or a column. A child with a Fixed size gets exactly that length, and a square child the length of the layout's
+// shorter side. The other children share the rest in proportion to their Fluid weights.
 class OrvelLayout : public OrvelWidget {
 public:
     static OrvelLayout& Create(OrvelDirection flow);

@@ -32,7 +32,7 @@ private:
 
     float _ratio = 0;
     Weak<OrvelRenderer> _base, _fill;
-    Vec2 _meterPadding, _fillPadding, _fullFillPadding; // how much smaller these parts are drawn, in world units
+    Vec2 _meterPadding, _fillPadding, _fullFillPadding; // how much smaller meter and fill are drawn, in world units
 };
 
 }

@@ -15,8 +15,11 @@ struct Cuts {
     std::array<float, 4> At, Pixel;
 };
 
-// Cuts one axis of a picture that is drawn at this size, in world units. The borders, first and second, are in pixels,
-// and so is the picture's part of the texture, start and length. The resolution is in world units per pixel.
+// Returns the cuts for one axis of the picture.
+// size: the length at which the picture is drawn, in world units
+// first, second: the two borders, in pixels
+// resolution: world units per pixel
+// start, length: the picture's part of the texture, in pixels
 Cuts Cut(float size, float first, float second, float resolution, float start, float length) {
     // How much of each border is cut off if the borders don't fit into the size. The second border shrinks to nothing
     // before the first border is cut.

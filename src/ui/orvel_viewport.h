@@ -24,7 +24,7 @@ private:
     std::string _slice9Path;
     int _maskId = 0;
     Weak<OrvelSlice9Renderer> _mask;
-    Weak<class OrvelCanvas> _idOwner; // the canvas where _maskId is reserved; null for a viewport inside another
+    Weak<class OrvelCanvas> _idOwner; // the canvas where _maskId is reserved; null inside another viewport
 };
 
 }

@@ -80,7 +80,7 @@ TEST_F(SignInTest, DoesNotReturnToAnAccountThatThePlayerHasLeft) {
     EXPECT_EQ(TakeRequests(), "POST /auth/token\n");
 }
 
-// In another network, a different server may have the same address.
+// In another network, a different server may have the same address, so the device must not forget the account.
 TEST_F(SignInTest, KeepsAnAccountThatTheServerDoesNotKnow) {
     using Answers = std::vector<std::pair<int, std::string>>;
     const Answers::value_type unknown(400, R"({"Error":"InvalidUserToken"})"), known(200, R"({"Token":"t"})");

@@ -55,10 +55,10 @@ TEST_F(ControlTest, AButtonClicksOnlyIfTheFingerNeverLeftIt) {
     DeviceInput::MoveTouch(1, On(button));
     Frame(2);
     EXPECT_TRUE(button.IsPressed());
-    DeviceInput::MoveTouch(1, On(other)); // moves off the button …
+    DeviceInput::MoveTouch(1, On(other)); // moves off the button
     Frame(2);
     EXPECT_FALSE(button.IsPressed());
-    DeviceInput::MoveTouch(1, On(button)); // … and back onto it
+    DeviceInput::MoveTouch(1, On(button)); // moves back onto the button
     Frame();
     DeviceInput::EndTouch(1);
     Frame(3);

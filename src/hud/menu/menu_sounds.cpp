@@ -15,7 +15,8 @@ static SoundPlayer& NewPlayer(const Component& owner, SystemContext& system) {
     auto& player = NewChild<SoundPlayer>(owner);
     player.RefreshVolume(system.UserContext() ? system.UserContext()->OptionsManager().SoundFXVolume() : 1);
     system.Events().SoundFXVolumeChangedEvent.Join(player, [&player](float volume) { player.RefreshVolume(volume); });
-    system.Events().UserContextChangedEvent.Join( // for the system's menus, which exist before the login
+    // The system's menus exist before the login, so they get the player's volume afterwards.
+    system.Events().UserContextChangedEvent.Join(
         player, [&player](UserContext& user) { player.RefreshVolume(user.OptionsManager().SoundFXVolume()); });
     return player;
 }

@@ -19,7 +19,7 @@ void WidgetHorizontalSpacer::LayoutImpl(Rect zone) {
     if (Canvas()) {
         const OrvelCamera& camera = Canvas()->Camera();
         float width = std::min(camera.ScreenWidth() / camera.ReferenceRatio, _maxHorizontalSize);
-        auto side = [width](const SizeRef& size) { // in layout units, whatever the canvas's ratio
+        auto side = [width](const SizeRef& size) { // returns layout units; Value() of a Fixed size is in world units
             return size->IsFixed() ? size->Units() : size->Value() * width;
         };
         width -= side(GetPadding().Left()) + side(GetPadding().Right());
