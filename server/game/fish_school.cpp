@@ -189,7 +189,7 @@ void FishSchool::Tick() {
     std::vector<wire::SyncEntityState> states;
     ++_sequence;
     for (auto& [id, client] : _room.Clients())
-        if (client->Line.IsFree() && !std::exchange(client->Line.HasCalled, true)) MaybeCall(*client);
+        if (client->Line.IsWaitingForBite() && !std::exchange(client->Line.HasCalled, true)) MaybeCall(*client);
     for (auto& [id, entity] : _room.Entities()) {
         if (!entity.Fish) continue;
         Fish& fish = *entity.Fish;
@@ -234,7 +234,7 @@ void FishSchool::Wander(Fish& fish) {
         // Some fish swim towards a hook, so that nobody waits long for a bite.
         constexpr float FROM = 20, SHARE = 0.6f; // SHARE of the fish within FROM world units do so
         for (auto& [id, client] : _room.Clients())
-            if (client->Line.IsFree() && (client->Line.Hook - fish.Position).Length() < FROM &&
+            if (client->Line.IsWaitingForBite() && (client->Line.Hook - fish.Position).Length() < FROM &&
                 WouldTake(fish, *client) && _random.Float(0, 1) < SHARE)
                 fish.Goal = client->Line.Hook;
     }
@@ -277,7 +277,7 @@ void FishSchool::LookForHook(Fish& fish) {
         const FishingLine& line = client->Line;
         float radius = _data.Rules.NoticeRadius * (IsBeginner(*client) ? LOSES_INTEREST : 1);
         bool isHost = fish.Host == id;
-        if (!line.IsFree() || (!isHost && (line.Hook - fish.Position).Length() > radius)) continue;
+        if (!line.IsWaitingForBite() || (!isHost && (line.Hook - fish.Position).Length() > radius)) continue;
         if (!WouldTake(fish, *client)) continue;
         // Limit the number of fish that follow one hook. Otherwise, a player who kept the hook out of their reach could
         // attract all fish, and leave none for the other players.
@@ -295,7 +295,7 @@ void FishSchool::LookForHook(Fish& fish) {
         if (!isSure && _room.HumanCount() > FEW && Clock::Seconds() < line.BittenAt + BY_HAND) continue;
         if (!isSure && _random.Float(0, 1) > chance) continue;
         fish.Angler = id;
-        fish.AtHook = 0;
+        fish.SecondsAtHook = 0;
         return;
     }
 }
@@ -307,7 +307,7 @@ void FishSchool::Approach(Entity& entity, Fish& fish) {
     Client* client = found == _room.Clients().end() ? nullptr : found->second.get();
     Vec2 way = client ? client->Line.Hook + BaitConfig::BitePoint - fish.Position : Vec2();
     bool isTooFar = fish.Angler != fish.Host && way.Length() > LOSES_INTEREST * _data.Rules.NoticeRadius;
-    if (!client || !client->Line.IsFree() || isTooFar) {
+    if (!client || !client->Line.IsWaitingForBite() || isTooFar) {
         fish.Angler = 0;
         fish.Goal = fish.Position;
         return Wander(fish);
@@ -321,8 +321,8 @@ void FishSchool::Approach(Entity& entity, Fish& fish) {
     wanted = wanted.Normalized() * std::min(wanted.Length(), _data.Rules.ApproachSpeed);
     fish.Velocity += (wanted - fish.Velocity) * (distance > 1 ? 0.3f : 0.7f);
     fish.Ahead = distance > 1 ? fish.Velocity : way;
-    fish.AtHook = distance < REACH ? fish.AtHook + TICK : 0;
-    if (fish.AtHook >= TIME_TO_BITE) _room.Bite(*client, entity);
+    fish.SecondsAtHook = distance < REACH ? fish.SecondsAtHook + TICK : 0;
+    if (fish.SecondsAtHook >= TIME_TO_BITE) _room.Bite(*client, entity);
 }
 
 }

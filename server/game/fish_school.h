@@ -25,7 +25,7 @@ struct Fish {
     uint64_t Host = 0;         // the client for whom it was called, or 0; it takes that client's hook from any distance
     std::string HostUid;       // the host may rejoin with another client id
     uint64_t Angler = 0;       // the client whose hook it is following
-    float AtHook = 0;          // seconds that it has been within reach of the hook
+    float SecondsAtHook = 0;   // seconds that it has been within reach of the hook
     float Carried = 0;         // how far fishing lines have dragged it along the sea, in world units
     float Origin = 0;          // its X at the latest bite, minus Carried at that time
     uint64_t LastAngler = 0;   // the client it last escaped from; it takes that client's next hook

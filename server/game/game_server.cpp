@@ -217,9 +217,9 @@ std::optional<RoomDirectory::Place> GameServer::PlaceOf(const std::string& uid) 
     auto seen = _lastSeen.find(uid);
     if (seen == _lastSeen.end()) return {};
     auto room = _rooms.find(seen->second.Where.Room);
-    auto isHe = [&uid](auto& client) { return client.second->Uid == uid; };
+    auto isPlayer = [&uid](auto& client) { return client.second->Uid == uid; };
     // The player may have left just now.
-    if (room == _rooms.end() || std::ranges::none_of(room->second->Clients(), isHe)) return {};
+    if (room == _rooms.end() || std::ranges::none_of(room->second->Clients(), isPlayer)) return {};
     return seen->second.Where;
 }
 

@@ -48,7 +48,7 @@ struct FishingLine {
     double BittenAt = Clock::Seconds() - 4; // time of the last bite; starts in the past, so that new players wait less
     float Way = 0;                          // world units from the boat to where the fish bit
 
-    bool IsFree() const { return IsOut && !Fish && Hook.Y < 0; }
+    bool IsWaitingForBite() const { return IsOut && !Fish && Hook.Y < 0; }
 };
 
 // A player in a room: the connection, and what the others see.

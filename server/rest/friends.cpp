@@ -43,16 +43,16 @@ void AddFriends(Router& router, Backend& backend) {
 
     // The address from which each player last fetched the list of friends. Clients do so when they start, and when the
     // player opens the friends menu, which shows the code to share.
-    auto homes = std::make_shared<std::unordered_map<std::string, std::string>>();
+    auto latestAddresses = std::make_shared<std::unordered_map<std::string, std::string>>();
     router.Add("GET", "/user/friends/*", Access::Owner, [=, &store](const Call& call) {
-        (*homes)[call.Uid] = call.Caller;
+        (*latestAddresses)[call.Uid] = call.Caller;
         FriendRecords list;
         for (const Row& row : store.Select("SELECT friend FROM friends WHERE uid = ?", {call.Uid}))
             list.Friends.push_back(record(row.Text(0)));
         return list.Friends.empty() ? Status(404) : Json(list);
     });
 
-    auto comers = std::make_shared<AttemptLimiter>(MOST_FROM_AN_ADDRESS, 86400);
+    auto addLimiter = std::make_shared<AttemptLimiter>(MOST_FROM_AN_ADDRESS, 86400);
     router.Add("POST", "/user/friends/*", Access::Owner, [=, &store, &backend](const Call& call) {
         FriendRecord wanted;
         FromJson(call.Body, wanted);
@@ -60,7 +60,7 @@ void AddFriends(Router& router, Backend& backend) {
         if (ChooseFriend(store, call.Uid, wanted.Uid)) return Json(record(wanted.Uid), 201);
         // This player adds somebody, so reset the limit for players at this address who add this player. In a class,
         // pupils who were refused ask the teacher to add them. Then others can add the teacher again.
-        comers->Renew(call.Caller + " " + call.Uid);
+        addLimiter->Renew(call.Caller + " " + call.Uid);
         store.Change("DELETE FROM removed_friends WHERE uid = ? AND friend = ?", {call.Uid, wanted.Uid});
         if (!store.Select("SELECT 1 FROM removed_friends WHERE uid = ? AND friend = ?", {wanted.Uid, call.Uid}).empty())
             return Status(403); // the other player has removed this one, and has to add them again
@@ -72,9 +72,10 @@ void AddFriends(Router& router, Backend& backend) {
         if (notChosen[0].Number(0) >= MOST_NOT_CHOSEN) return Status(403);
         // Players at the same address don't count here, as in a class where everybody adds the teacher. In a large
         // class, the check above refuses some, but the teacher can still add them.
-        auto home = homes->find(wanted.Uid);
-        bool isNeighbour = home != homes->end() && home->second == call.Caller;
-        if (!isNeighbour && !RateLimiter::IsThisMachine(call.Caller) && !comers->Take(call.Caller + " " + wanted.Uid))
+        auto home = latestAddresses->find(wanted.Uid);
+        bool isNeighbour = home != latestAddresses->end() && home->second == call.Caller;
+        if (!isNeighbour && !RateLimiter::IsThisMachine(call.Caller) &&
+            !addLimiter->Take(call.Caller + " " + wanted.Uid))
             return Status(403);
         store.Change("INSERT INTO friends (uid, friend, is_chosen) VALUES (?1, ?2, 1), (?2, ?1, 0)",
                      {call.Uid, wanted.Uid});

@@ -103,7 +103,7 @@ void AddUsers(Router& router, Backend& backend) {
         UserAPI::PlayerInfo info;
         if (!FromJson(call.Body, info)) return Status(400);
         info.PlayerName = StringUtil::Trim(info.PlayerName);
-        bool fits = !info.PlayerName.empty() && IsShown(info.PlayerName) &&
+        bool fits = !info.PlayerName.empty() && CanBeShown(info.PlayerName) &&
                     OneLine(info.PlayerName, User::PLAYER_NAME_MAX_CHAR) == info.PlayerName;
         bool avatar =
             info.PlayerAvatar.size() <= 32 && info.PlayerAvatar.find_first_not_of("0123456789,") == std::string::npos;

@@ -29,7 +29,7 @@ int main(int count, char** arguments) {
 
     Scene scene;
     constexpr double PAUSE = 10; // seconds
-    double heardAt = 0;
+    double pingedAt = 0;
     bool ended = false, greeted = false;
     auto& client = NewChild<server::HeadlessClient>(scene.Root());
     client.Setup(address, name, [&](const std::string& line) {
@@ -40,9 +40,9 @@ int main(int count, char** arguments) {
     while (!ended && !leaves) {
         scene.RunFrame(1 / 60.0);
         if (client.IsInRoom() && !std::exchange(greeted, true)) client.Say("Hello from " + name);
-        if (double now = Clock::Seconds(); client.IsInRoom() && now > heardAt + PAUSE) {
+        if (double now = Clock::Seconds(); client.IsInRoom() && now > pingedAt + PAUSE) {
             client.Connection()->Send(NetworkMessagePing()); // otherwise the server disconnects the silent client
-            heardAt = now;
+            pingedAt = now;
         }
         std::this_thread::sleep_for(std::chrono::duration<double>(1 / 60.0));
     }

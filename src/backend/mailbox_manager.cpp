@@ -12,7 +12,7 @@ MailboxManager& MailboxManager::Setup(IBackendSink& backend, MailboxAPI mailAPI,
 
 void MailboxManager::Refresh() {
     _again.Stop();
-    auto isLatest = [this, question = ++_questions] { return question == _questions; };
+    auto isLatest = [this, request = ++_requests] { return request == _requests; };
     _mailAPI->Get(*_session,
                   {*this,
                    [this, isLatest](const PlayerInbox& inbox) {

@@ -22,8 +22,8 @@ private:
     std::optional<MailboxAPI> _mailAPI;
     std::shared_ptr<const Session> _session;
     std::vector<InboxMessage> _messages;
-    int _questions = 0; // requests sent so far
-    TaskHandle _again;  // the next attempt after a failure
+    int _requests = 0; // requests sent so far
+    TaskHandle _again; // the next attempt after a failure
 };
 
 }

@@ -32,7 +32,7 @@ void SocialAPI::GetFriends(const Session& session, Callback<const std::vector<Fr
          Reads<FriendList>([onSuccess](const FriendList& list) { onSuccess(list.Friends); }));
 }
 
-void SocialAPI::AddFriend(const Session& session, const std::string& friendUid, FriendAnswer onSuccess,
+void SocialAPI::AddFriend(const Session& session, const std::string& friendUid, FriendReceived onSuccess,
                           Callback<const std::string&> onFriendNotFound, Callback<> onFriendLimitReached,
                           RequestFailed onError) const {
     Send({.Method = "POST",
@@ -55,13 +55,13 @@ void SocialAPI::AddFriend(const Session& session, const std::string& friendUid, 
          });
 }
 
-void SocialAPI::GetFriend(const Session& session, const Friend& friendToGet, FriendAnswer onSuccess,
+void SocialAPI::GetFriend(const Session& session, const Friend& friendToGet, FriendReceived onSuccess,
                           RequestFailed onError) const {
     Send({.Path = "/friends/{0}/{1}", .Ids = {session.Uid, friendToGet.Uid}, .Login = &session}, onError,
          NeedsNoBody([=] { onSuccess(friendToGet); }));
 }
 
-void SocialAPI::UpdateFriend(const Session& session, const Friend& friendToUpdate, FriendAnswer onSuccess,
+void SocialAPI::UpdateFriend(const Session& session, const Friend& friendToUpdate, FriendReceived onSuccess,
                              RequestFailed onError) const {
     Send({.Method = "PUT",
           .Path = "/friends/{0}/{1}",
@@ -72,7 +72,7 @@ void SocialAPI::UpdateFriend(const Session& session, const Friend& friendToUpdat
          onError, NeedsNoBody([=] { onSuccess(friendToUpdate); }));
 }
 
-void SocialAPI::RemoveFriend(const Session& session, const Friend& friendToRemove, FriendAnswer onSuccess,
+void SocialAPI::RemoveFriend(const Session& session, const Friend& friendToRemove, FriendReceived onSuccess,
                              RequestFailed onError) const {
     Send({.Method = "DELETE",
           .Path = "/friends/{0}/{1}",

@@ -12,7 +12,7 @@ public:
     std::string_view GetModuleName() const override { return "user"; }
 
     using UsersReceived = Callback<const std::vector<std::shared_ptr<User>>&>;
-    using FriendAnswer = Callback<const Friend&>;
+    using FriendReceived = Callback<const Friend&>;
 
     void GetPublicUsers(const Session& session, const std::vector<std::string>& userUids, UsersReceived onSuccess,
                         RequestFailed onError) const;
@@ -24,14 +24,14 @@ public:
 
     void GetFriends(const Session& session, Callback<const std::vector<Friend>&> onSuccess,
                     RequestFailed onError) const;
-    void AddFriend(const Session& session, const std::string& friendUid, FriendAnswer onSuccess,
+    void AddFriend(const Session& session, const std::string& friendUid, FriendReceived onSuccess,
                    Callback<const std::string&> onFriendNotFound, Callback<> onFriendLimitReached,
                    RequestFailed onError) const;
-    void GetFriend(const Session& session, const Friend& friendToGet, FriendAnswer onSuccess,
+    void GetFriend(const Session& session, const Friend& friendToGet, FriendReceived onSuccess,
                    RequestFailed onError) const;
-    void UpdateFriend(const Session& session, const Friend& friendToUpdate, FriendAnswer onSuccess,
+    void UpdateFriend(const Session& session, const Friend& friendToUpdate, FriendReceived onSuccess,
                       RequestFailed onError) const;
-    void RemoveFriend(const Session& session, const Friend& friendToRemove, FriendAnswer onSuccess,
+    void RemoveFriend(const Session& session, const Friend& friendToRemove, FriendReceived onSuccess,
                       RequestFailed onError) const;
 
 private:

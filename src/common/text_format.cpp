@@ -25,7 +25,7 @@ std::string Grouped(std::string digits) {
 
 }
 
-TextArg::TextArg(const Typed& typed) : _text(WithoutTags(typed.Text)), _isText(true), _isTyped(true) {}
+TextArg::TextArg(const Typed& typed) : _text(EscapeTags(typed.Text)), _isText(true), _isTyped(true) {}
 
 TextArg::TextArg(float number) {
     // Show 0.1f as 0.1, not as 0.10000000149, and 9.6f + 0.3f as 9.9, not as 9.900001.
@@ -140,7 +140,7 @@ std::string OneLine(std::string_view text, int most) {
     return line;
 }
 
-bool IsShown(std::string_view text) {
+bool CanBeShown(std::string_view text) {
     constexpr std::pair<char32_t, char32_t> ALPHABETS[] = {
         {0x20, 0x7E},     {0xA0, 0x24F},    {0x370, 0x377},   {0x37A, 0x37E},   {0x384, 0x38A},   {0x38C, 0x38C},
         {0x38E, 0x3A1},   {0x3A3, 0x3E1},   {0x3F0, 0x463},   {0x46E, 0x481},   {0x483, 0x486},   {0x48A, 0x4A7},

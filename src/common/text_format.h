@@ -51,7 +51,7 @@ std::string OneLine(std::string_view text, int most);
 
 // True if the game's font has all these characters. Names must not contain other characters: these would be invisible,
 // so that two different names could look the same.
-bool IsShown(std::string_view text);
+bool CanBeShown(std::string_view text);
 char32_t ToUpper(char32_t character); // handles the letters of all the game's languages
 char32_t ToLower(char32_t character);
 std::string ToLower(std::string_view text);

@@ -61,13 +61,13 @@ void Scene::RunFrame(double realStep) {
 
     InputEvent.Raise();
 
-    _untilFixedStep = std::min(_untilFixedStep + _time.Step, 2.0 * _time.FixedStep);
-    if (_untilFixedStep > _time.FixedStep * 0.999) {
-        _untilFixedStep = std::max(0.0, _untilFixedStep - _time.FixedStep);
+    _sinceFixedStep = std::min(_sinceFixedStep + _time.Step, 2.0 * _time.FixedStep);
+    if (_sinceFixedStep > _time.FixedStep * 0.999) {
+        _sinceFixedStep = std::max(0.0, _sinceFixedStep - _time.FixedStep);
         ForRunning(_fixedUpdates, [](Component& component) { component.OnFixedUpdate(); });
         PhysicsEvent.Raise(_time.FixedStep);
     }
-    _time.FixedShare = _time.Step < _time.FixedStep ? float(_untilFixedStep / _time.FixedStep) : 1;
+    _time.FixedShare = _time.Step < _time.FixedStep ? float(_sinceFixedStep / _time.FixedStep) : 1;
 
     StartNew();
     ForRunning(_updates, [](Component& component) { component.OnUpdate(); });

@@ -59,7 +59,7 @@ private:
 
     FrameTime _time;
     TaskRunner _tasks{_time};
-    double _untilFixedStep = 0; // seconds of game time not yet used by a fixed step
+    double _sinceFixedStep = 0; // seconds of game time not yet used by a fixed step
     bool _paused = false;
 
     std::unique_ptr<TweenRunner> _tweens;

@@ -181,7 +181,7 @@ Bounds BoatHudView::Button() const {
     return {};
 }
 
-void BoatHudView::MakeRoomFor(Written& standing) {
+void BoatHudView::MakeRoomFor(TakenAreas& taken) {
     constexpr float RATE = 8; // share of the remaining way, per second
     auto stepAside = [this](std::vector<Bounds>& others, Bounds own, bool up, OrvelPivot& place) {
         constexpr float GAP = 0.2f;
@@ -199,9 +199,9 @@ void BoatHudView::MakeRoomFor(Written& standing) {
         Vec3 now = place.GetOffset();
         place.SetOffset({now.X, Lerp(now.Y, way, std::min(1.f, RATE * Scene().Time().Step)), now.Z});
     };
-    stepAside(standing.Names, NamePlate(), false, *_namePlace);
+    stepAside(taken.Names, NamePlate(), false, *_namePlace);
     _speechBubble->StayInSight();
-    stepAside(standing.Statements, _speechBubble->Box(), true, _speechBubble->Place());
+    stepAside(taken.Statements, _speechBubble->Box(), true, _speechBubble->Place());
 }
 
 void BoatHudView::OnBoatMoving() {
@@ -241,13 +241,13 @@ BoatHudController& BoatHudController::Setup(GameMenuContext& menuContext) {
 
 // Keeps all texts readable if boats are side by side: this player's name stays in place, and the others move below it.
 void BoatHudController::OnLateUpdate() {
-    _written.Names.clear();
-    _written.Statements.clear();
+    _takenAreas.Names.clear();
+    _takenAreas.Statements.clear();
     for (auto& [id, view] : _boatHudViews)
-        if (view.Live()) _written.Statements.push_back(view->Button());
+        if (view.Live()) _takenAreas.Statements.push_back(view->Button());
     for (bool own : {true, false})
         for (auto& [id, view] : _boatHudViews)
-            if (view.Live() && view->IsOwn() == own) view->MakeRoomFor(_written);
+            if (view.Live() && view->IsOwn() == own) view->MakeRoomFor(_takenAreas);
 }
 
 BoatHudView* BoatHudController::Find(uint32_t boat) const {

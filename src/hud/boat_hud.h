@@ -28,10 +28,10 @@ public:
     bool IsOwn() const { return _emoteButton; }
     // Areas on the canvas that are already taken. A name moves down until it covers no other name, and a statement
     // moves up until it covers no other statement or button.
-    struct Written {
+    struct TakenAreas {
         std::vector<Bounds> Names, Statements;
     };
-    void MakeRoomFor(Written& standing);
+    void MakeRoomFor(TakenAreas& taken);
     Bounds Button() const; // the visible button's area on the canvas; empty if there is none
 
     Rect ViewRect() override;
@@ -72,7 +72,7 @@ private:
 
     GameMenuContext* _menuContext = nullptr;
     std::map<uint32_t, Weak<BoatHudView>> _boatHudViews;
-    BoatHudView::Written _written; // areas taken so far in this frame
+    BoatHudView::TakenAreas _takenAreas; // areas taken so far in this frame
 };
 
 }

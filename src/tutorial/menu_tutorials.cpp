@@ -262,13 +262,13 @@ protected:
             if (IsHudOnTop()) MaybeReady();
         });
         auto maybeRaised = [this](const FishBookEntryProfile& fish, bool) { // also called for unchanged entries
-            if (_isLastStep.Live() && fish.HashedId == _toRaise.HashedId && fish.Level > _toRaise.Level) Complete();
+            if (_lastStep.Live() && fish.HashedId == _toRaise.HashedId && fish.Level > _toRaise.Level) Complete();
         };
         Game().Player().FishBook().Events().FishBookUpdatedEvent.Join(*this, maybeRaised);
         Menus().Events.FishUpgradedEvent.Join(*this, [this](const GoodsInventory&) {
             // A player who upgrades a fish without help doesn't need this tutorial. The reminder ignores the upgrade
             // made in the first tutorial, because IsNext() is still false at that moment.
-            if (IsNext() && !_isLastStep.Live()) Complete();
+            if (IsNext() && !_lastStep.Live()) Complete();
         });
         // The pause menu is one of the steps.
         Menus().Events.HudMenuVisibilityChangedEvent.Join(*this, [this](bool visible) {
@@ -309,7 +309,7 @@ protected:
         if (!fish) return nullptr;
         OrvelView* view = PointAt(fish->UpgradeButton, ArrowDirection::Down, "",
                                   {"txt_tutorialLevelUpFish2", 1, 4, OrvelAlign::Center});
-        _isLastStep = *view;
+        _lastStep = *view;
         _toRaise = Game().Player().FishBook().GetByHashedId(fish->Fish().HashedId());
         return view;
     }
@@ -317,7 +317,7 @@ protected:
     TutorialID _after = TutorialID::None;
 
 private:
-    Weak<OrvelView> _isLastStep;
+    Weak<OrvelView> _lastStep;
     FishBookEntryProfile _toRaise; // the fish to upgrade, as it was when the last step was shown
 };
 

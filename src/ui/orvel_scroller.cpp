@@ -35,7 +35,7 @@ void OrvelScroller::LayoutChildsImpl() {
     float w = ZoneWidth(), h = ZoneHeight();
     Rect content{-w / 2 + INDICATOR_WIDTH, -h / 2, w - 2 * INDICATOR_WIDTH, h};
     // The player may be reading this entry, so it must not move.
-    OrvelWidget* read = _isFilledFromEnd ? FindRead() : nullptr;
+    OrvelWidget* read = _isFilledFromEnd ? FindEntryBeingRead() : nullptr;
     Vec3 before = read ? read->Object().Position() : Vec3{};
     float visible = _vertical ? content.Height : content.Width, sum = PlaceChilds(content, visible, 0);
     if (_isFilledFromEnd && sum < visible) PlaceChilds(content, visible, visible - sum);
@@ -50,7 +50,7 @@ void OrvelScroller::LayoutChildsImpl() {
 }
 
 // Returns the entry in the middle, which the player may be reading; null if the list is within one entry of its end.
-OrvelWidget* OrvelScroller::FindRead() const {
+OrvelWidget* OrvelScroller::FindEntryBeingRead() const {
     if (Range() * (1 - ScrollRatio()) < (_vertical ? ZoneHeight() : ZoneWidth()) / _onScreenCount) return nullptr;
     auto place = std::ranges::find_if(GetChilds(), [this](OrvelWidget* child) {
         Vec3 at = child->Object().Position() + _pivot->Position();

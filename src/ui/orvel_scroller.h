@@ -45,7 +45,7 @@ private:
     static constexpr float INDICATOR_WIDTH = 0.4f; // world units; also the content's inset on both sides
 
     float PlaceChilds(Rect content, float visible, float sum);
-    OrvelWidget* FindRead() const;
+    OrvelWidget* FindEntryBeingRead() const;
     Task FollowCR();
     void MoveBy(Vec2 pixels);
     void MoveClamped(Vec2 movement);

@@ -33,13 +33,13 @@ TEST(FormatTest, JoinsLinesAndLimitsTheLength) {
 }
 
 TEST(FormatTest, AcceptsOnlyCharactersThatTheFontHas) {
-    EXPECT_TRUE(IsShown("Zoë & Łukasz, Ελένη, Юля 12"));
-    EXPECT_FALSE(IsShown("Zoë\u200b") || IsShown("\U0001F41F"));
+    EXPECT_TRUE(CanBeShown("Zoë & Łukasz, Ελένη, Юля 12"));
+    EXPECT_FALSE(CanBeShown("Zoë\u200b") || CanBeShown("\U0001F41F"));
     for (int weight : {500, 700})
         for (char32_t c = 1; c < 0x10000; ++c) {
             std::string text;
             AppendCharacter(text, c);
-            ASSERT_EQ(IsShown(text), Font::OfWeight(weight).Find(c) != nullptr) << int(c);
+            ASSERT_EQ(CanBeShown(text), Font::OfWeight(weight).Find(c) != nullptr) << int(c);
         }
 }
 

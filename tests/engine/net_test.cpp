@@ -23,13 +23,13 @@ namespace {
 constexpr int HTTP_PORT = 18080, SOCKET_PORT = 18090;
 
 // A server that runs on its own thread.
-struct Beside {
+struct ServerThread {
     ServerLoop Loop;
     std::thread Thread;
     void Run() {
         Thread = std::thread([this] { Loop.Run(); });
     }
-    ~Beside() {
+    ~ServerThread() {
         Loop.Stop();
         if (Thread.joinable()) Thread.join();
     }
@@ -44,7 +44,7 @@ template<class Condition> bool WaitFor(Condition condition, double seconds = 5) 
 }
 
 TEST(HttpTest, ReadsResponsesAndReportsErrors) {
-    Beside server;
+    ServerThread server;
     ASSERT_TRUE(server.Loop.ListenHttp(OwnAddress(), HTTP_PORT, [](const ServerRequest& request) {
         if (request.Target == "/empty") return ServerAnswer{204};
         return ServerAnswer{request.Method == "PUT" ? 201 : 404,
@@ -97,7 +97,7 @@ TEST(HttpTest, AbortsAnEndlessResponse) {
 }
 
 TEST(HttpTest, ARequestCanBeDestroyedBeforeTheServerAnswers) {
-    Beside server; // accepts connections but never answers, as its loop doesn't run
+    ServerThread server; // accepts connections but never answers, as its loop doesn't run
     ASSERT_TRUE(server.Loop.ListenHttp(OwnAddress(), HTTP_PORT, [](const ServerRequest&) { return ServerAnswer{}; }));
     auto request =
         std::make_unique<HttpRequest>("GET", "http://" + OwnAddress() + ":" + std::to_string(HTTP_PORT) + "/");
@@ -157,7 +157,7 @@ struct SocketTest : testing::Test {
 };
 
 TEST_F(SocketTest, SendsFramesBothWaysAndReportsTheDisconnectionOnce) {
-    Beside server;
+    ServerThread server;
     server.Loop.ListenWebSocket(OwnAddress(), SOCKET_PORT, [&](std::shared_ptr<AcceptedSocket> socket) {
         socket->OnText = [this, socket = std::weak_ptr(socket)](std::string_view text) {
             Notes->Note("text:" + std::string(text));

@@ -30,7 +30,7 @@ TEST(RichTextTest, AppliesTagsAndShowsInvalidOnesAsText) {
     EXPECT_EQ(show("<sprite=3>7<sprite=x>"), "[3]7<sprite=x>");
     EXPECT_EQ(show("1 < 2 > <color=nocolor>x <size=1e99> <"), "1 < 2 > <color=nocolor>x <size=1e99> <");
     EXPECT_EQ(show("<b>", false), "<b>");
-    EXPECT_EQ(show("<b>" + WithoutTags("<size=9></b><lt>")), "*<*s*i*z*e*=*9*>*<*/*b*>*<*l*t*>");
+    EXPECT_EQ(show("<b>" + EscapeTags("<size=9></b><lt>")), "*<*s*i*z*e*=*9*>*<*/*b*>*<*l*t*>");
     EXPECT_EQ(show("\xFF\xC3"), "\uFFFD\uFFFD");
 }
 

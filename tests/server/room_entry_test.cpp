@@ -39,7 +39,7 @@ struct EntryTest : testing::Test {
     GameDatabases Tables;
     ServerRules Rules;
     ServerLoop Loop;
-    DiskSync Hand{Loop, Kept, ":memory:"};
+    class DiskSync DiskSync{Loop, Kept, ":memory:"};
     std::unique_ptr<GameServer> Server;
     std::vector<std::shared_ptr<Guest>> Guests;
 
@@ -47,7 +47,8 @@ struct EntryTest : testing::Test {
         Clock::Hold();
         const std::string& folder = Files::GameDataFolder();
         ASSERT_TRUE(SigningKey::Load(folder) && Rules.Load(folder) && Tables.Load(folder));
-        Server = std::make_unique<GameServer>(Loop, Hand, ServerData{Kept, Tables, Rules, teaches}, simulatedPlayers);
+        Server =
+            std::make_unique<GameServer>(Loop, DiskSync, ServerData{Kept, Tables, Rules, teaches}, simulatedPlayers);
     }
     ~EntryTest() override { Clock::SetRate(1); }
 

@@ -13,7 +13,8 @@
 namespace tidewake {
 
 // Removes from the earlier list all records that the later list replaces. Returns true if none are left.
-template<class Record> static bool Strike(std::vector<Record>& earlier, const std::vector<Record>& later, auto key) {
+template<class Record>
+static bool RemoveReplaced(std::vector<Record>& earlier, const std::vector<Record>& later, auto key) {
     std::erase_if(earlier, [&](const Record& record) {
         return std::ranges::find(later, std::invoke(key, record), key) != later.end();
     });
@@ -22,24 +23,25 @@ template<class Record> static bool Strike(std::vector<Record>& earlier, const st
 
 // The following overloads do the same for whole messages. They return true if the later message replaces everything in
 // the earlier one.
-static bool Strike(NetworkMessageGoodsInventoryUpdate& earlier, const NetworkMessageGoodsInventoryUpdate& later) {
-    return Strike(earlier.Inventory, later.Inventory,
-                  [](const GoodsItem& item) { return std::pair(item.GoodsType, item.ID); });
+static bool RemoveReplaced(NetworkMessageGoodsInventoryUpdate& earlier,
+                           const NetworkMessageGoodsInventoryUpdate& later) {
+    return RemoveReplaced(earlier.Inventory, later.Inventory,
+                          [](const GoodsItem& item) { return std::pair(item.GoodsType, item.ID); });
 }
-static bool Strike(NetworkMessageFishBookUpdate& earlier, const NetworkMessageFishBookUpdate& later) {
-    return Strike(earlier.Fishes, later.Fishes, &FishBookEntryProfile::HashedId);
+static bool RemoveReplaced(NetworkMessageFishBookUpdate& earlier, const NetworkMessageFishBookUpdate& later) {
+    return RemoveReplaced(earlier.Fishes, later.Fishes, &FishBookEntryProfile::HashedId);
 }
-static bool Strike(NetworkMessageMissionStateUpdate& earlier, const NetworkMessageMissionStateUpdate& later) {
-    return Strike(earlier.MissionsState, later.MissionsState, &NetworkMissionStateData::ID);
+static bool RemoveReplaced(NetworkMessageMissionStateUpdate& earlier, const NetworkMessageMissionStateUpdate& later) {
+    return RemoveReplaced(earlier.MissionsState, later.MissionsState, &NetworkMissionStateData::ID);
 }
-static bool Strike(NetworkMessageKitDataUpdate& earlier, const NetworkMessageKitDataUpdate& later) {
-    return Strike(earlier.Kits, later.Kits, &NetworkKitData::ID);
+static bool RemoveReplaced(NetworkMessageKitDataUpdate& earlier, const NetworkMessageKitDataUpdate& later) {
+    return RemoveReplaced(earlier.Kits, later.Kits, &NetworkKitData::ID);
 }
-static bool Strike(NetworkMessageKitInventoryUpdate& earlier, const NetworkMessageKitInventoryUpdate& later) {
-    return Strike(earlier.KitsID, later.KitsID, std::identity());
+static bool RemoveReplaced(NetworkMessageKitInventoryUpdate& earlier, const NetworkMessageKitInventoryUpdate& later) {
+    return RemoveReplaced(earlier.KitsID, later.KitsID, std::identity());
 }
 // A message of any other type contains all data of its kind, so it replaces an earlier one.
-template<class Message> static bool Strike(Message&, const Message&) { return true; }
+template<class Message> static bool RemoveReplaced(Message&, const Message&) { return true; }
 
 DeferredUpdates& DeferredUpdates::Setup(ClientContext& client, const KitManager& kits) {
     _client = &client;
@@ -55,7 +57,7 @@ std::function<bool()> DeferredUpdates::Awaits() const {
 }
 
 bool DeferredUpdates::Keeps(const NetworkMessage& message) {
-    if (_heard == _latest || _knowsPings == false || !IsOwn(message)) return false;
+    if (_heard == _latest || _serverAnswersPings == false || !IsOwn(message)) return false;
     // The server has deleted this kit, but the lists that are held back may still contain it.
     if (auto* order = message.As<NetworkMessageKitActionRequest>())
         for (auto& earlier : _waiting)
@@ -65,7 +67,7 @@ bool DeferredUpdates::Keeps(const NetworkMessage& message) {
                   Keep<NetworkMessageKitDataUpdate>(message) || Keep<NetworkMessageKitInventoryUpdate>(message) ||
                   Keep<NetworkMessageKitLoadoutUpdate>(message) || Keep<NetworkMessageMissionStateUpdate>(message) ||
                   Keep<NetworkMessageProductKitOffersReply>(message) || Keep<NetworkMessageTutorialUpdate>(message);
-    if (isKept && !_patience && !_knowsPings) WaitForPong();
+    if (isKept && !_patience && !_serverAnswersPings) WaitForPong();
     return isKept;
 }
 
@@ -86,31 +88,31 @@ template<class Message> bool DeferredUpdates::Keep(const NetworkMessage& message
     if (!later) return false;
     std::erase_if(_waiting, [later](auto& earlier) {
         auto* same = earlier->template As<Message>();
-        return same && Strike(*same, *later);
+        return same && RemoveReplaced(*same, *later);
     });
     _waiting.push_back(std::make_shared<Message>(*later));
     return true;
 }
 
 void DeferredUpdates::OnPong(uint16_t sequence) {
-    _knowsPings = true;
+    _serverAnswersPings = true;
     // This server answers pings, so wait for the latest pong, however slow the connection is. If messages were
     // delivered earlier, they would undo newer changes on the screen.
     _patience.Stop();
     if (sequence != _latest) return;
     _heard = sequence;
-    TellAll();
+    DeliverAll();
 }
 
 void DeferredUpdates::WaitForPong() {
     constexpr float PATIENCE = 5; // seconds
     After(_patience, RealSeconds(PATIENCE), [this] {
-        _knowsPings = false; // from now on, nothing is held back, unless a pong arrives after all
-        TellAll();
+        _serverAnswersPings = false; // from now on, nothing is held back, unless a pong arrives after all
+        DeliverAll();
     });
 }
 
-void DeferredUpdates::TellAll() {
+void DeferredUpdates::DeliverAll() {
     for (auto& message : std::exchange(_waiting, {})) _client->Dispatch(*message);
 }
 

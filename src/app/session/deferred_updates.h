@@ -28,13 +28,13 @@ private:
     template<class Message> bool Keep(const NetworkMessage& message);
     void OnPong(uint16_t sequence);
     void WaitForPong();
-    void TellAll();
+    void DeliverAll();
 
     ClientContext* _client = nullptr;
     const KitManager* _kits = nullptr;
     uint16_t _latest = 0, _heard = 0; // numbers of the latest change and of the latest answered change
     // True if the server answers pings, as all but older servers do. Empty until that is known.
-    std::optional<bool> _knowsPings;
+    std::optional<bool> _serverAnswersPings;
     TaskHandle _patience;
     std::vector<std::shared_ptr<NetworkMessage>> _waiting;
 };

@@ -63,7 +63,7 @@ void BackendContext::ChangeName(const std::string& playerName, UserReceived onSu
     auto refused = [this, playerName, onFailure] {
         if (_currentUser->PlayerName == playerName) { // if not, the player has chosen another name since then
             _currentUser->PlayerName = _acceptedName;
-            if (!_acceptedName.empty()) GiveNameUp();
+            if (!_acceptedName.empty()) RestoreOldName();
         }
         onFailure();
     };
@@ -74,10 +74,10 @@ void BackendContext::ChangeName(const std::string& playerName, UserReceived onSu
 
 // Sends the old name until the backend confirms it. The refused name may have reached the backend already, or may still
 // arrive there. The connection can be down for a long time, so this is repeated every few seconds.
-void BackendContext::GiveNameUp() {
+void BackendContext::RestoreOldName() {
     ChangePlayerInfo({}, {*this, [this] {
                               After(_givingUp, RealSeconds(5), [this] {
-                                  if (_infoIsUnsent && !_disaster) GiveNameUp();
+                                  if (_infoIsUnsent && !_disaster) RestoreOldName();
                               });
                           }});
 }

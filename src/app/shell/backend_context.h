@@ -56,7 +56,7 @@ private:
     void GiveUp(); // call before showing an alert that the player can't close
     void OnUserLoggedIn(const std::shared_ptr<User>& user, const std::shared_ptr<const Session>& session);
     void ChangePlayerInfo(UserReceived onSuccess, Callback<> onFailure);
-    void GiveNameUp();
+    void RestoreOldName();
 
     SystemContext* _system = nullptr;
     BackendManager* _manager = nullptr;

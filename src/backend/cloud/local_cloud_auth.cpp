@@ -53,15 +53,15 @@ void LocalCloudAuth::Ask(const char* path, std::string body, const Session* logi
 void LocalCloudAuth::AskToSignIn(const char* path, std::string body, const Session* login, Done done) {
     if (!login) ++_signIns;
     Ask(path, std::move(body), login,
-        [this, done, asked = _signIns, isLogin = login != nullptr](const CloudFailure* failure,
-                                                                   const BackendRequest* reply) {
+        [this, done, asked = _signIns, isLink = login != nullptr](const CloudFailure* failure,
+                                                                  const BackendRequest* reply) {
             if (failure) return done(failure);
             // The player has signed out or started another sign-in in the meantime, so ignore this reply.
-            if (asked != _signIns || (isLogin && !CurrentUser())) return done(&CANCELED);
+            if (asked != _signIns || (isLink && !CurrentUser())) return done(&CANCELED);
             SignedIn signedIn;
             if (!API::Read(*reply, signedIn) || signedIn.Session.Uid.empty() || signedIn.Session.Token.empty())
                 return done(&UNREADABLE);
-            if (isLogin)
+            if (isLink)
                 // Keep the old session, because a server that is restored from a backup knows it.
                 signedIn.Session = _signedIn.Session;
             else if (std::exchange(_signedIn.IsUnknown, false))

@@ -24,8 +24,8 @@ struct Contact {
 struct Pointer {
     Vec2 Position;
     std::bitset<3> Held;
-    bool IsOnItsWay = false; // the mouse has moved since a button was pressed or released
-    bool IsLost = false;     // another window took the mouse while a button was held
+    bool HasMoved = false; // the mouse has moved since a button was pressed or released
+    bool IsLost = false;   // another window took the mouse while a button was held
 };
 
 struct State {
@@ -136,7 +136,7 @@ void DeviceInput::MoveMouse(Vec2 position) {
     std::deque<Pointer>& next = state.NextMouse;
     Pointer latest = state.LatestMouse();
     if (position == latest.Position) return;
-    if (next.empty() || !latest.IsOnItsWay) next.emplace_back();
+    if (next.empty() || !latest.HasMoved) next.emplace_back();
     next.back() = {position, latest.Held, true};
 }
 
@@ -145,7 +145,7 @@ void DeviceInput::PressMouse(int button, bool down) {
     Pointer latest = state.LatestMouse();
     if (button < 0 || button > 2 || latest.Held[size_t(button)] == down) return;
     // If no button was held, the last movement and the press are reported in the same frame.
-    if (next.empty() || !latest.IsOnItsWay || latest.Held.any()) next.emplace_back();
+    if (next.empty() || !latest.HasMoved || latest.Held.any()) next.emplace_back();
     next.back() = {latest.Position, latest.Held.set(size_t(button), down)};
 }
 

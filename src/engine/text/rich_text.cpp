@@ -140,7 +140,7 @@ std::vector<TextPiece> ParseText(std::string_view text, bool richText) {
     return std::move(parser.Pieces);
 }
 
-std::string WithoutTags(std::string_view typed) {
+std::string EscapeTags(std::string_view typed) {
     std::string text;
     for (char c : typed) c == '<' ? text += "<lt>" : text += c;
     return text;

@@ -22,6 +22,6 @@ struct TextPiece {
 std::vector<TextPiece> ParseText(std::string_view text, bool richText);
 
 // Escapes what a player has typed, so that tags in it are shown instead of applied.
-std::string WithoutTags(std::string_view typed);
+std::string EscapeTags(std::string_view typed);
 
 }

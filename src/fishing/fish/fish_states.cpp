@@ -14,7 +14,7 @@ using Message = EntityMessage;
 
 // If this client no longer owns the fish, leaves it to the server and returns true. A client controls a fish only while
 // the fish hangs on its player's hook.
-bool GivesBack(FishEntity& fish) {
+bool LeavesToServer(FishEntity& fish) {
     if (fish.IsMaster()) return false;
     fish.SM().ChangeGlobalState(FishStates::GlobalSlave);
     return true;
@@ -49,7 +49,7 @@ struct FishStateAttack : FishState {
         fish.Send(EMFishAttack(fish, fish.BitHook()));
     }
     void OnExecute(FishEntity& fish) const override {
-        if (GivesBack(fish) || fish.SM().TimeInState() <= 0.2f) return;
+        if (LeavesToServer(fish) || fish.SM().TimeInState() <= 0.2f) return;
         if (fish.BitHook() && fish.HP() > 0) return fish.HandleHookEscape();
         fish.SM().ChangeState(fish.IsStunned() ? FishStates::HookedStunned : FishStates::HookedFighting);
     }
@@ -69,7 +69,7 @@ struct FishStateHookedFighting : FishState {
         fish.Send(EMFishFight(fish, true));
     }
     void OnExecute(FishEntity& fish) const override {
-        if (!GivesBack(fish) && fish.Brain.Forgot("hookedFighting", fish.Scene().Time().Game))
+        if (!LeavesToServer(fish) && fish.Brain.Forgot("hookedFighting", fish.Scene().Time().Game))
             fish.SM().ChangeState(FishStates::HookedResting);
     }
     void OnExit(FishEntity& fish) const override {
@@ -88,7 +88,7 @@ struct FishStateHookedResting : FishState {
         fish.Passive = true;
     }
     void OnExecute(FishEntity& fish) const override {
-        if (!GivesBack(fish) && fish.Brain.Forgot("hookedResting", fish.Scene().Time().Game))
+        if (!LeavesToServer(fish) && fish.Brain.Forgot("hookedResting", fish.Scene().Time().Game))
             fish.SM().ChangeState(FishStates::HookedFighting);
     }
     void OnExit(FishEntity& fish) const override { fish.Passive = false; }
@@ -98,7 +98,7 @@ struct FishStateHookedResting : FishState {
 struct FishStateHookedStunned : FishState {
     void OnEnter(FishEntity& fish) const override { fish.Steering.ClearBehaviors(); }
     void OnExecute(FishEntity& fish) const override {
-        if (!GivesBack(fish) && !fish.IsStunned()) fish.SM().ChangeState(FishStates::HookedFighting);
+        if (!LeavesToServer(fish) && !fish.IsStunned()) fish.SM().ChangeState(FishStates::HookedFighting);
     }
     const char* Name() const override { return "FishStateHookedStunned"; }
 } hookedStunned;

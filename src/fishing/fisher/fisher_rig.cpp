@@ -20,7 +20,7 @@ std::string Text(JsonNode node, const char* member) {
 }
 
 // How a drawn pose is animated
-struct Life {
+struct PoseMotion {
     const char* Clip;
     const char* Pose;
     float Length;       // seconds
@@ -28,7 +28,7 @@ struct Life {
     float Sway, Rhythm; // degrees that the body and the arms swing, and swings per clip
     float Hop = 0;      // height of the jumps, in world units
 };
-constexpr Life LIVES[] = {
+constexpr PoseMotion POSE_MOTIONS[] = {
     {"normal", "normal", 2.4f, nullptr, 2, 1},
     {"struggle", "struggle", 0.5f, nullptr, 4, 1},
     {"bigStruggle", "bigStruggle", 0.35f, nullptr, 7, 1},
@@ -74,18 +74,18 @@ void ShowFace(AnimationClip& clip, const std::string& face) {
                 {Paths().at(part) + "/" + part + known, Channel::Shown, ToLower(known) == ToLower(face) ? 1.f : 0.f});
 }
 
-AnimationClip Living(const Life& life) {
+AnimationClip PoseClip(const PoseMotion& motion) {
     AnimationClip clip{
-        .Name = life.Clip, .Length = life.Length, .Loop = !life.Next, .Next = life.Next ? life.Next : ""};
+        .Name = motion.Clip, .Length = motion.Length, .Loop = !motion.Next, .Next = motion.Next ? motion.Next : ""};
     // The rod turns against the hip and the arm, so that its tip stays still.
     constexpr std::pair<const char*, float> SHARES[] = {
         {"hip", 0.5f}, {"armLeft", 1}, {"armRight", 1}, {"head", 0.6f}, {"rod", -1.5f}};
     for (auto [joint, share] : SHARES)
         clip.Tracks.push_back({Paths().at(joint), Channel::Rotation,
-                               Swing(TurnOf(life.Pose, joint), life.Sway * share, life.Length, life.Rhythm)});
-    if (life.Hop > 0)
-        clip.Tracks.push_back({"hip", Channel::Y, Swing(life.Hop / 2, life.Hop / 2, life.Length, life.Rhythm)});
-    ShowFace(clip, Text(DrawingFacts::Of("fisher").Member("poses").Member(life.Pose), "face"));
+                               Swing(TurnOf(motion.Pose, joint), motion.Sway * share, motion.Length, motion.Rhythm)});
+    if (motion.Hop > 0)
+        clip.Tracks.push_back({"hip", Channel::Y, Swing(motion.Hop / 2, motion.Hop / 2, motion.Length, motion.Rhythm)});
+    ShowFace(clip, Text(DrawingFacts::Of("fisher").Member("poses").Member(motion.Pose), "face"));
     return clip;
 }
 
@@ -125,7 +125,7 @@ SceneObject& FisherRig::Create(SceneObject& parent) {
 const std::shared_ptr<const AnimationClips>& FisherRig::Clips() {
     static const std::shared_ptr<const AnimationClips> clips = [] {
         auto all = std::make_shared<AnimationClips>();
-        for (const Life& life : LIVES) all->push_back(Living(life));
+        for (const PoseMotion& motion : POSE_MOTIONS) all->push_back(PoseClip(motion));
         all->push_back(Casting());
         return all;
     }();

@@ -11,10 +11,10 @@
 namespace tidewake {
 
 namespace {
-constexpr float DEPTH = 1;     // world units from the calm surface to the lower edge of the drawn strip
-constexpr float CREST = 0.3f;  // height of the strip's upper part, which shows the waves and is never stretched
-constexpr float TIDE = 3;      // world units after which the picture repeats
-constexpr float DRIFT = 0.12f; // world units a second
+constexpr float DEPTH = 1;         // world units from the calm surface to the lower edge of the drawn strip
+constexpr float CREST = 0.3f;      // height of the strip's upper part, which shows the waves and is never stretched
+constexpr float PATTERN_WIDTH = 3; // world units after which the picture repeats
+constexpr float DRIFT = 0.12f;     // world units a second
 }
 
 WaterRenderer& WaterRenderer::Setup(const GameCameraController& camera, EntityEvents& entityEvents,
@@ -86,13 +86,13 @@ void WaterRenderer::OnFixedUpdate() {
 }
 
 void WaterRenderer::OnLateUpdate() {
-    auto drift = float(std::fmod(Scene().Time().Game * DRIFT / TIDE, 1));
+    auto drift = float(std::fmod(Scene().Time().Game * DRIFT / PATTERN_WIDTH, 1));
     size_t left = GetClosest(_camera->MinX() - 2), right = GetClosest(_camera->MaxX() + 2);
     for (MeshRenderer* surface : _surfaces) {
         Mesh& shape = surface->Shape;
         shape.Clear();
         for (size_t i = left; i <= right; ++i) {
-            float x = _zone.X + _zone.Width * float(i) / (POINTS - 1), u = x / TIDE - drift;
+            float x = _zone.X + _zone.Width * float(i) / (POINTS - 1), u = x / PATTERN_WIDTH - drift;
             // The texture repeats, so at v = 0 or 1 its first and last rows would mix. Stay just inside.
             shape.Vertices.push_back({{x, _positions[i]}, {u, 0.99f}, WHITE});
             shape.Vertices.push_back({{x, _positions[i] - CREST}, {u, 1 - CREST / DEPTH}, WHITE});

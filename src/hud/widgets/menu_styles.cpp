@@ -76,7 +76,7 @@ const StyleRef& MenuStyles::TextInput() {
 }
 
 // Copies the sizes, because widgets must not share an OrvelSize.
-static OrvelSpacingInfo Anew(const OrvelSpacingInfo& spacing) {
+static OrvelSpacingInfo CopyOf(const OrvelSpacingInfo& spacing) {
     if (spacing.IsDefault()) return {};
     auto copy = [](const SizeRef& size) { return std::make_shared<OrvelSize>(*size); };
     return {copy(spacing.Top()), copy(spacing.Bottom()), copy(spacing.Left()), copy(spacing.Right())};
@@ -85,9 +85,9 @@ static OrvelSpacingInfo Anew(const OrvelSpacingInfo& spacing) {
 StyleRef MenuStyles::Box(BoxLook look) {
     return OrvelStyle::On(OrvelSettings::DefaultStyle(), [look = std::move(look)](OrvelStyleData& data, const State&) {
         data.BackgroundRendererDescriptor = look.Background;
-        data.Padding = Anew(look.Padding);
-        data.Margin = Anew(look.Margin);
-        data.BackgroundMargin = Anew(look.BackgroundMargin);
+        data.Padding = CopyOf(look.Padding);
+        data.Margin = CopyOf(look.Margin);
+        data.BackgroundMargin = CopyOf(look.BackgroundMargin);
     });
 }
 
@@ -97,8 +97,8 @@ StyleRef MenuStyles::Text(TextLook look) {
         data.Alignment = look.Alignment;
         if (look.Color) data.FontColor = look.Color;
         data.FontGradient = look.Gradient;
-        data.Padding = Anew(look.Padding);
-        data.Margin = Anew(look.Margin);
+        data.Padding = CopyOf(look.Padding);
+        data.Margin = CopyOf(look.Margin);
         data.Offset = look.Offset;
         data.LineSpacing = look.LineSpacing;
     });
