@@ -1,4 +1,4 @@
-// A player who can fish, and who accepts whatever a catch brings.
+// A scripted player who fishes, and who accepts the rewards and closes the popups that follow.
 #pragma once
 
 #include "app/session/entities/entity_manager.h"
@@ -54,8 +54,8 @@ struct Angler : Tracked {
         return *Player.Game()->GameplayManager().PlayerBoat();
     }
 
-    // Waits until the condition holds, and accepts rewards and closes popups meanwhile. If "reels" is set, a finger
-    // stays down and reels the line in.
+    // Waits until the condition holds. Until then, accepts rewards and closes popups. If "reels" is set, a finger stays
+    // down and reels the line in.
     template<class Condition> bool WaitAtSea(Condition condition, bool reels = false, double seconds = 60) {
         bool happened = Player.WaitFor(
             [&] {
@@ -85,9 +85,10 @@ struct Angler : Tracked {
                       << ", idle: " << isIdle() << "\n";
         return Bites > before;
     }
-    bool Land() { // never stops reeling, so some fish get away
+    // Catches a fish. Never stops reeling, so strong fish break the line first.
+    bool Land() {
         int before = Catches, losses = Breaks;
-        while (Catches == before && Breaks < losses + 20) { // strong fish get away several times first
+        while (Catches == before && Breaks < losses + 20) { // a strong fish may break the line several times
             if (!WaitForBite()) return false;
             int ended = Catches + Breaks;
             WaitAtSea([&] { return Catches + Breaks > ended; }, true);
@@ -118,7 +119,7 @@ struct Angler : Tracked {
                 Player.Tap(found->GetScreenPosition());
                 return true;
             }
-        // Daily rewards or the boxes of a new level: claims all that it can.
+        // For daily rewards, or the boxes of a new level, tap every button that can be tapped.
         if (dynamic_cast<CheckInRewardMenuView*>(open) || FindLabel("txt_levelUpMenuInstruction")) {
             std::vector<Vec2> claims;
             open->Object().ForEachBelow<OrvelButton>([&](OrvelButton& button) {
@@ -129,7 +130,7 @@ struct Angler : Tracked {
         }
         if (!dynamic_cast<NewLocationUnlockedView*>(open) && !dynamic_cast<BaitOfferPopup*>(open) &&
             !dynamic_cast<OutOfBaitPopup*>(open) &&
-            !dynamic_cast<MissionMenuView*>(open)) // opened by a toast that covered another button
+            !dynamic_cast<MissionMenuView*>(open)) // a tap may have hit a toast that opens this menu
             return false;
         Dismiss();
         return true;
@@ -176,7 +177,7 @@ struct Angler : Tracked {
         Player.Wait(0.5);
         Tap(*Menus().HudView().HudMenu->GetButton(HudMenuButtonId::Mission));
         Player.Wait(0.5);
-        OrvelLabel* claim = nullptr; // the one nearest the middle, to which the list has scrolled
+        OrvelLabel* claim = nullptr; // the label nearest the middle, because the list scrolls to the claimable mission
         auto fromMiddle = [](OrvelLabel& label) {
             return std::abs(label.GetScreenPosition().Y - float(Screen::Height) / 2);
         };

@@ -19,7 +19,8 @@ public:
     Victim(const std::string& folder, int life) : _notes(folder + "/notes.txt") {
         std::vector<std::string> settings{"TIDEWAKE_DATA=" + folder, "TIDEWAKE_PLAYS=1",
                                           "TIDEWAKE_OWN_ADDRESS=" + OwnAddress(),
-                                          "TIDEWAKE_SEED=" + std::to_string(life)}; // each life needs other tokens
+                                          // With the same seed, all processes would create the same tokens.
+                                          "TIDEWAKE_SEED=" + std::to_string(life)};
         for (char** setting = environ; *setting; ++setting)
             if (!std::string_view(*setting).starts_with("TIDEWAKE_DATA=")) settings.push_back(*setting);
         std::vector<char*> environment;
@@ -46,7 +47,7 @@ public:
             std::this_thread::sleep_for(std::chrono::milliseconds(50));
         return Notes().find(note) != std::string::npos;
     }
-    // Returns the numbers behind the last note of this kind, if there is one.
+    // Returns the numbers after the last note of this kind, if there is one.
     std::optional<PlayerTotals> Last(const std::string& note) const {
         std::string notes = Notes();
         notes.resize(notes.rfind('\n') + 1); // the last line may be incomplete
@@ -94,7 +95,7 @@ void Play() {
     FAIL() << "No fish any more";
 }
 
-TEST(CrashRecoveryTest, AKilledClientKeepsItsFilesAndWhatWasConfirmed) {
+TEST(CrashRecoveryTest, FilesAndConfirmedProgressSurviveAKill) {
     if (std::getenv("TIDEWAKE_PLAYS")) return Play();
     std::string folder = Files::DataFolder() + "/victim-" + std::to_string(getpid()), server = folder + "/server";
     std::filesystem::create_directories(folder);
@@ -103,7 +104,7 @@ TEST(CrashRecoveryTest, AKilledClientKeepsItsFilesAndWhatWasConfirmed) {
     int64_t closed = 0; // chests that were won but not opened yet; they contain gear
     for (int round = 0; round <= rounds; ++round) {
         Victim player(folder, round);
-        if (round % 3 == 2 && round < rounds) { // kill it while it starts
+        if (round % 3 == 2 && round < rounds) { // kill the client while it starts
             std::this_thread::sleep_for(std::chrono::duration<float>(Random::Global().Float(0, 3)));
             ++early;
         } else {

@@ -29,7 +29,7 @@ TEST(CrashTest, TheNextStartThatFindsTheServerTellsIt) {
     ASSERT_EQ(reports.size(), 1u);
     const std::string& report = reports[0].Text(0);
     EXPECT_TRUE(report.starts_with("Tidewake 7, user " + reports[0].Text(1) + ", signal 6\n")) << report;
-    EXPECT_NE(report.find("CrashTest_TheNextStart"), std::string::npos) << report; // the function that crashed
+    EXPECT_NE(report.find("CrashTest_TheNextStart"), std::string::npos) << report; // names the function that crashed
 }
 
 }

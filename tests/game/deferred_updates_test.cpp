@@ -79,7 +79,7 @@ TEST_F(DeferredUpdatesTest, LateUpdatesDoNotUndoThePlayersActions) {
     ChooseKitTypeMenuView* gear = nullptr;
     KitInventoryMenuView* rods = nullptr;
     ASSERT_TRUE(open(*Owner.Menus().HudView().KitButton, gear));
-    // The server's list of rods arrives after one has been sold.
+    // Opening this list requests the player's rods. The reply arrives after a rod has been sold.
     ASSERT_TRUE(open(*gear->GetGearButton(GoodsType::Rod), rods));
 
     auto wear = [&](uint64_t kit) { Kits().GetMyLoadout()->ChangeKit(*Kits().Get(kit)); };
@@ -132,13 +132,14 @@ TEST_F(DeferredUpdatesTest, LateUpdatesDoNotUndoThePlayersActions) {
     EXPECT_FALSE(Player.WaitFor([&] { return Things() != shown; }, 7)) << Things() << "\n" << shown;
 
     Sea.Delay(0);
-    Player.StartAgain(); // the server says the same
+    // After a restart, the client shows what the server has stored.
+    Player.StartAgain();
     ASSERT_TRUE(Owner.Begin() && Owner.TakeRewards());
     EXPECT_EQ(Things(), shown);
     EXPECT_EQ(Player.Game()->Player().BaitManager().BaitMultiplier(), BaitsAtOnce);
 }
 
-TEST_F(DeferredUpdatesTest, HeldBackUpdatesAreNotLostAndDelayNoChest) {
+TEST_F(DeferredUpdatesTest, HeldBackUpdatesAreAppliedLaterAndDoNotDelayChests) {
     auto before = Kits().GetInventory();
     ClientContext& client = Player.Game()->ClientContext();
     client.SendChestSlotOpenRequest(0);
@@ -161,7 +162,7 @@ TEST_F(DeferredUpdatesTest, HeldBackUpdatesAreNotLostAndDelayNoChest) {
     EXPECT_TRUE(isShown) << title;
 }
 
-TEST_F(DeferredUpdatesTest, UnansweredUpgradesAreNotUndone) { // or the next upgrade would show an old price
+TEST_F(DeferredUpdatesTest, UpgradesWithoutAReplyAreNotUndone) { // or the next upgrade would show an old price
     Kit& rod = *Kits().Get(Rod);
     for (int step = 1; step <= 3; ++step) {
         rod.Upgrade();
@@ -173,7 +174,7 @@ TEST_F(DeferredUpdatesTest, UnansweredUpgradesAreNotUndone) { // or the next upg
 }
 
 TEST_F(DeferredUpdatesTest, AServerWithoutPongsDelaysOnlyTheFirstUpdate) {
-    // Older servers don't answer pings. To simulate one, turn its pongs into pings, which the client ignores.
+    // Older servers don't answer pings. To simulate such a server, turn its pongs into pings, which the client ignores.
     Sea.Rewrite([](std::string& words) {
         ByteWriter ping;
         NetworkMessagePing{.PingSequence = 1}.Write(ping);

@@ -1,4 +1,4 @@
-// Players who tap twice although one tap is enough. The second tap must do nothing that they had no time to see.
+// If players tap twice where one tap is enough, the second tap must not press anything that they had no time to see.
 
 #include "accounts_services/account/user_account_menu.h"
 #include "accounts_services/account/widget_player_info.h"
@@ -79,7 +79,7 @@ TEST_F(DoubleTapTest, ADoubleTapAtSeaLevelsUpOnlyOneFish) {
     }
 }
 
-TEST_F(DoubleTapTest, ANewLevelUpButtonIgnoresTouchesAtFirst) { // and doesn't move the others
+TEST_F(DoubleTapTest, ANewLevelUpButtonIgnoresTouchesAtFirst) { // it doesn't move other buttons, either
     Player.End();
     PlayerTotals::Give(Server.Folder(), 10);
     Player.Begin();
@@ -96,7 +96,7 @@ TEST_F(DoubleTapTest, ANewLevelUpButtonIgnoresTouchesAtFirst) { // and doesn't m
     EXPECT_TRUE(offer());
     EXPECT_EQ(missions.GetScreenPosition(), place);
 
-    Screen::Width = Screen::Height * 3 / 4; // a tablet: here, too, the button is not where players cast
+    Screen::Width = Screen::Height * 3 / 4; // a tablet: here, too, the button is at the edge, out of the way of casts
     Player.Wait(1);
     EXPECT_GT(offer()->GetScreenPosition().X, 0.9f * float(Screen::Width));
 }
@@ -143,7 +143,7 @@ TEST_F(DoubleTapTest, ClaimingAMissionDoesNotMoveTheOthers) {
     ASSERT_TRUE(Hasty.Begin() && Hasty.TakeRewards());
     MissionMenuView::Show(Hasty.Menus());
     Player.Wait(1);
-    std::vector<OrvelLabel*> claims; // from the top
+    std::vector<OrvelLabel*> claims; // from top to bottom
     OnTop()->Object().ForEachBelow<OrvelLabel>([&](OrvelLabel& label) {
         if (label.GetText() == "txt_missionMenuRewardClaim") claims.push_back(&label);
     });
@@ -162,7 +162,7 @@ TEST_F(DoubleTapTest, ADoubleTapLeavesTheFriendListOpen) {
     EXPECT_TRUE(Hasty.IsAtSea());
 }
 
-TEST_F(DoubleTapTest, ADoubleTapOnTheLinkButtonChoosesNoPlatform) {
+TEST_F(DoubleTapTest, ADoubleTapOnLinkAccountOnlyOpensItsPopup) {
     server::Store kept(Server.Folder() + "/server.db");
     auto linked = [&] { return kept.Select("SELECT COUNT(*) FROM providers")[0].Number(0); };
     int64_t before = linked();

@@ -31,7 +31,7 @@ TEST(EffectsTest, EndWithTheirLastParticleAndCanBeReused) {
     run(2);
     EXPECT_FALSE(first->Object().IsActive());
 
-    first->Recycle(); // a second time, which must do nothing
+    first->Recycle(); // a second call must do nothing
     EXPECT_NE(play({2.3f, -0.5f}), play({9, 9}));
 }
 
@@ -47,7 +47,7 @@ TEST(EffectsTest, BubblesAppearOnlyInWater) {
     EXPECT_LT(std::ranges::max(heights), -2);
 }
 
-TEST(EffectsTest, EndImpactsStopsTheRaysOfAScreen) {
+TEST(EffectsTest, EndImpactsStopsAnEffectThatIsPlaying) {
     Scene stage;
     GameMenuEvents events;
     auto& effects = NewChild<GameMenuSpecialFXManager>(stage.Root()).Setup(SpecialFXBank::Instance(), events);

@@ -1,6 +1,6 @@
-// Every button that sends a request, on a slow connection. Tapping it twice does the same as tapping it once, unless
-// the player could see what the second tap would do. Players never pay a price that was not shown, and in the end the
-// client shows what the servers have stored.
+// Taps every button that sends a request, on a slow connection. Tapping it twice does the same as tapping it once,
+// unless the player could see what the second tap would do. Players never pay a price that was not shown, and in the
+// end the client shows what the servers have stored.
 
 #include "accounts_services/account/user_account_menu.h"
 #include "accounts_services/friends/social_manager.h"
@@ -33,7 +33,7 @@ constexpr double TAP = 0.15, DELAY = 0.6, A_GLANCE = 0.45;
 
 struct Button {
     const char* Name;
-    std::function<OrvelWidget*(class Hand&)> Find; // opens the button's screen; null if the button isn't there
+    std::function<OrvelWidget*(class Hand&)> Find; // opens the screen and returns the button, or null
     bool CanBeMeantTwice = false;                  // a second tap may repeat the action or undo it
     std::optional<server::Query> Change = {};      // applied to the saved game before each attempt
     friend std::ostream& operator<<(std::ostream& to, const Button& button) { return to << button.Name; }
@@ -53,7 +53,7 @@ public:
     GameMenuContext& Menus() { return Finger.Menus(); }
     GameContext& Game() { return *Player.Game(); }
 
-    OrvelButton* Find(const std::string& text) { // the button with this text on it
+    OrvelButton* Find(const std::string& text) { // waits for the button with this text
         OrvelButton* found = nullptr;
         WaitFor([&] {
             found = nullptr;
@@ -79,7 +79,7 @@ public:
         });
         return isThere ? found[place] : nullptr;
     }
-    // Taps a widget, and returns the button with this text that it leads to.
+    // Taps a widget, and returns the button with this text that appears then.
     OrvelButton* FindAfter(OrvelWidget* touched, const std::string& text) {
         if (!touched) return nullptr;
         Vec2 place = touched->GetScreenPosition(); // the first tap may put something else there
@@ -107,7 +107,7 @@ protected:
 
     struct Outcome {
         PlayerSnapshot Before, After; // as the servers have stored them
-        std::string Seen;             // the texts on what was tapped last, if there was time to read them
+        std::string Seen;             // the texts on the button that was tapped last, if there was time to read them
         int Paid(LootID loot) const {
             std::string money = "goods " + std::to_string(int(GoodsType::Loot)) + " " + std::to_string(int(loot));
             return Before.empty() ? 0 : std::stoi(Before.at(money)) - std::stoi(After.at(money));
@@ -137,7 +137,7 @@ protected:
             Player.Tap(place);
         }
         Player.Wait(1);
-        if (Finger.FindLabel("txt_adSecondsLeft")) Player.Tap("txt_adClose"); // the ad's reward comes at its end
+        if (Finger.FindLabel("txt_adSecondsLeft")) Player.Tap("txt_adClose"); // the reward comes when the ad has ended
         Player.Wait(2);
         SetDelay(0);
         Player.Wait(1);
@@ -153,7 +153,7 @@ protected:
     }
 
 private:
-    // Also waits until what has appeared is laid out and takes touches.
+    // Once the condition holds, also waits until new widgets are laid out and take touches.
     template<class Condition> bool WaitFor(Condition condition) {
         if (Player.WaitFor(condition, 5)) Player.Wait(A_GLANCE);
         return condition();
@@ -259,7 +259,7 @@ private:
     bool _tapsTwice = false;
 };
 
-std::string Price(Hand& hand, const char* product) { // as its button shows it
+std::string Price(Hand& hand, const char* product) { // a product's price, as shown on its button
     return MenuGoodsCostHelper::CostToString(hand.Game().Databases().ProductDB().GetConfig(product)->Cost,
                                              hand.Menus());
 }
@@ -373,7 +373,7 @@ const Button BUTTONS[] = {
      [](Hand& hand) {
          hand.Menus().FishBookMenu().ShowFishBookMenu();
          hand.FindA<OrvelScroller>();
-         OrvelWidget* claim = nullptr; // the one that the list has scrolled into view
+         OrvelWidget* claim = nullptr; // the button that the list has scrolled into view
          hand.Player.Own().ForEachBelow<OrvelLabel>([&](OrvelLabel& label) {
              if (label.GetText() != "txt_fishBookNextReward") return;
              OrvelWidget* button = label.Parent()->GetChilds().back();
@@ -450,7 +450,7 @@ const Button BUTTONS[] = {
 
 using EveryButtonTest = Hand;
 
-TEST_P(EveryButtonTest, ASecondTapDoesNothingThatThePlayerCouldNotSee) {
+TEST_P(EveryButtonTest, ASecondTapHasNoUnexpectedEffectOrPrice) {
     const Outcome none, once = Touch(1);
     ASSERT_FALSE(once.After == once.Before) << "It does nothing";
     EXPECT_TRUE(ShowedItsPrice(once, none));

@@ -188,7 +188,7 @@ TEST_F(FaultTest, FailedLoginsAndBrokenLinksLeadBackToTheGame) {
     }
 }
 
-// Otherwise the player would have to sign in again, and a new guest would replace the old one.
+// Otherwise the player would have to sign in again, and a guest would get a new account.
 TEST_F(FaultTest, TheLoginPageOfAPublicNetworkDoesNotSignThePlayerOut) {
     ASSERT_TRUE(Player.SignInAsGuest());
     std::string uid = Player.Game()->PlayerUID();
@@ -214,7 +214,7 @@ TEST_F(FaultTest, TooMuchFeedbackInADayShowsAMessage) {
     EXPECT_TRUE(Player.WaitFor([&] { return critic.FindLabel("txt_registrationErrorTooManyRequests"); }, 5));
 }
 
-TEST_F(FaultTest, TheFirstDeviceDoesNotDisconnectTheSecond) {
+TEST_F(FaultTest, ASecondDeviceDisconnectsTheFirstAndStaysConnected) {
     ASSERT_TRUE(Player.SignInAsGuest());
     auto& other = NewChild<WebSocketClient>(Player.Stage().Root());
     Player.Game()->Backend().Token()->GetConnectionTokenForLatestPlayed(
@@ -255,7 +255,8 @@ TEST_F(FaultTest, FailedRequestsLoseNoDataAndAreRetriedOrReported) {
     kept.Change("UPDATE inbox SET uid = 'ben'");
     Player.Wait(1);
     EXPECT_GT(countLetters(), 0);
-    Door.Refused = "/user/friends"; // the inbox works again, and the client retries by itself
+    // Refuse other requests, so that the inbox works again. The client must load it by itself.
+    Door.Refused = "/user/friends";
     EXPECT_TRUE(Player.WaitFor([&] { return !countLetters(); }, 6));
 
     backend.SocialManager()->AddFriend("ben");
@@ -266,8 +267,9 @@ TEST_F(FaultTest, FailedRequestsLoseNoDataAndAreRetriedOrReported) {
     backend.SocialManager()->GetPublicUser("ben");
     Player.Wait(1);
     EXPECT_FALSE(backend.SocialManager()->GetCachedUser("ben"));
-    Door.Refused = "/token/search"; // not knowing where others are must not end the game
-    bool isMarked = false;          // true once the room has the new list of friends
+    // If the client can't find out where other players are, the game must not end.
+    Door.Refused = "/token/search";
+    bool isMarked = false; // true once friends have been marked in the room
     Tracked room;
     backend.SocialManager()->Events().FriendListReceivedEvent.Join(room, [&](auto&) { isMarked = true; });
     EXPECT_TRUE(Player.WaitFor([&] { return bool(backend.SocialManager()->GetCachedUser("ben")); }, 10));
@@ -294,7 +296,7 @@ TEST_F(FaultTest, ALateMailListDoesNotBringBackDeletedMail) {
 }
 
 struct NameTest : FaultTest {
-    OrvelTextField& Field() { // the topmost one
+    OrvelTextField& Field() { // the topmost text field
         Player.Wait(0.6);
         OrvelTextField* field = nullptr;
         Player.Own().ForEachBelow<OrvelTextField>([&](OrvelTextField& one) { field = &one; });
@@ -482,8 +484,8 @@ TEST_F(FaultTest, LateRepliesDoNotMakeThePlayerLookBusyChatting) {
 // player owns.
 struct CastFaultTest : FaultTest {
     Angler Fisher{Player};
-    bool IsUnderWay = false; // a catch or purchase that the server has not confirmed yet
-    PlayerTotals Before;     // what the player owned before it
+    bool IsUnderWay = false; // true while the server has not confirmed a catch or purchase
+    PlayerTotals Before;     // what the player owned before that catch or purchase
 
     void BeginsDeal() {
         Before = PlayerTotals::Kept(Server.Folder());
@@ -614,7 +616,7 @@ TEST_F(CastFaultTest, ACastRightAfterReelingInAnEmptyHookIsNeverLost) {
     }
 }
 
-TEST_F(CastFaultTest, OutOfBaitIsShownOnceAndNotBeforeTheLastCatch) {
+TEST_F(CastFaultTest, TheOutOfBaitPopupWaitsForTheLastCatchAndOpensOnce) {
     ASSERT_TRUE(Player.SignInAsGuest() && Begin() && Fisher.TakeRewards());
     Fisher.PutOnGoodBait();
     Files::Delete(FileUtil::GetDefaultTexturePath("picture"));
@@ -645,8 +647,8 @@ TEST_F(CastFaultTest, OutOfBaitIsShownOnceAndNotBeforeTheLastCatch) {
     EXPECT_EQ(Hook()->Bait().Id, "baitWorld0");
 }
 
-// On a bad connection, the player's actions reach the server late and all at once. It must not mistake that for reeling
-// too fast, and refuse the catch.
+// On a bad connection, the player's actions reach the server late and all at once. The server must not mistake that for
+// reeling too fast, and refuse the catch.
 TEST_F(CastFaultTest, ABadConnectionCostsNoFish) {
     ASSERT_TRUE(Player.SignInAsGuest() && Begin() && Fisher.TakeRewards());
     Sea.Delay(0.3);
@@ -659,7 +661,7 @@ TEST_F(CastFaultTest, ABadConnectionCostsNoFish) {
     EXPECT_FALSE(Log.Has("faster than its reel")) << Log.Text();
 }
 
-TEST_F(CastFaultTest, PopupsThatWaitForTheLineOpenAfterTheCatch) {
+TEST_F(CastFaultTest, PopupsHeldBackDuringACastOpenAfterTheCatch) {
     ASSERT_TRUE(Player.SignInAsGuest() && Begin() && Fisher.TakeRewards() && Fisher.WaitForBite());
     Sea.Delay(0.5);
     bool cameFirst = true;
@@ -672,7 +674,7 @@ TEST_F(CastFaultTest, PopupsThatWaitForTheLineOpenAfterTheCatch) {
 TEST_F(CastFaultTest, AFaultAtAnyStageOfACastLosesNothing) {
     struct Stage {
         const char* Name;
-        Fault Usual; // a normal run tries only this one, a long run all of them
+        Fault Usual; // a normal run tries only this fault, a long run all of them
         std::function<bool()> Reach;
     };
     auto sell = [&] {
@@ -708,7 +710,7 @@ TEST_F(CastFaultTest, AFaultAtAnyStageOfACastLosesNothing) {
     Player.End();
     PlayerTotals::Give(Server.Folder(), 100000);
     server::Store(Server.Folder() + "/server.db")
-        .Change("UPDATE users SET xp = ?", // so that the pass comes now, and not during the test
+        .Change("UPDATE users SET xp = ?", // level 3, so that the player gets the pass now, and not during the test
                 {Server.Tables().PlayerLevelDB().GetLevelXPNeeded("adventure", 3)});
     Player.Begin();
     ASSERT_TRUE(GetsBack() && Begin());

@@ -108,7 +108,7 @@ TEST_F(FingerTest, ASecondFingerGoesOnReelingWhenTheFirstOneLifts) {
 }
 
 // A player who swipes and then holds must lose neither the cast nor the bait, however soon the second touch comes.
-TEST_F(FingerTest, AFingerThatIsDownBeforeTheSplashReelsAfterIt) {
+TEST_F(FingerTest, AFingerHeldWhileTheHookFliesReelsAfterTheSplash) {
     ASSERT_TRUE(Player.SignInAsGuest() && Fisher.Begin() && Fisher.TakeRewards());
     for (double pause : {0.02, 0.1, 0.18, 0.25, 0.32, 0.5}) { // seconds after the swipe; the hook flies off after 0.25
         SCOPED_TRACE(pause);
@@ -123,7 +123,7 @@ TEST_F(FingerTest, AFingerThatIsDownBeforeTheSplashReelsAfterIt) {
     }
 }
 
-// Players who let go a little early believe that the hook is back.
+// Players who let go a little early think that the hook is already back.
 TEST_F(FingerTest, AHookReleasedAboveTheWaterIsReeledInByItself) {
     ASSERT_TRUE(Player.SignInAsGuest() && Fisher.Begin() && Fisher.TakeRewards());
     for (float height : {0.f, 1.f, 2.f}) { // world units
@@ -157,7 +157,7 @@ TEST_F(FingerTest, TheChatButtonOpensTheChatButReelsDuringAFight) {
 
     auto isInSight = [&] { return head().X > 20 && head().X < 520; };
     do ASSERT_TRUE(Fisher.WaitForBite() && Fisher.WaitAtSea([&] { return !Boat().HoldsFish() || isInSight(); }, true));
-    while (!Boat().HoldsFish()); // the fish got away
+    while (!Boat().HoldsFish()); // again if the fish got away
     Hold(head());
     EXPECT_TRUE(IsReeling());
     DeviceInput::EndTouch(1);
@@ -166,7 +166,7 @@ TEST_F(FingerTest, TheChatButtonOpensTheChatButReelsDuringAFight) {
 }
 
 // While a fish is on the hook, touches on buttons only reel.
-TEST_F(FingerTest, ButtonsDoNotOpenWhileAFishIsOnTheHook) {
+TEST_F(FingerTest, TappingAButtonOnlyReelsWhileAFishIsOnTheHook) {
     ASSERT_TRUE(Player.SignInAsGuest() && Fisher.Begin() && Fisher.TakeRewards());
     GameHudView& hud = Fisher.Menus().HudView();
     OrvelPivot& strip = *hud.ActivityPivot;
@@ -182,7 +182,7 @@ TEST_F(FingerTest, ButtonsDoNotOpenWhileAFishIsOnTheHook) {
         do { // again if the fish got away, because then the tap does open something
             if (!Fisher.IsAtSea()) Fisher.Dismiss();
             do ASSERT_TRUE(Fisher.WaitAtSea(panel, false, 600) && Fisher.WaitForBite());
-            while (!panel()); // the contest ended meanwhile
+            while (!panel()); // again if the contest has ended by then
             Fisher.Tap(button ? static_cast<OrvelWidget&>(*button) : *panel());
             Player.Wait(0.5);
         } while (!Boat().Hook() || Boat().Hook()->IsAvailable());

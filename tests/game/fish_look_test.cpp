@@ -16,8 +16,8 @@ namespace {
 struct FishLookTest : testing::Test {
     FishLookTest() { Eye.HalfHeight = 4; }
 
-    // Returns how narrow the fish gets as its body bends, as a share of its full length, and how often it does so
-    // within ten seconds.
+    // Watches the fish swim for ten seconds. Returns its shortest length on the screen, as a share of its full length,
+    // and how often its body bends.
     std::pair<float, int> Swim(const std::string& fish) {
         std::string world;
         DrawingFacts::Of("fish", fish.c_str()).Member("world").Read(world);
@@ -53,7 +53,7 @@ TEST_F(FishLookTest, RaysBendFarAndSlowlySardinesQuicklyAndCrabsNotAtAll) {
     EXPECT_EQ(crabsWaves, 0);
 }
 
-TEST_F(FishLookTest, MotesOfEachElementHoverAroundSpecialFish) {
+TEST_F(FishLookTest, GlowingSpecksSurroundSpecialFishOfEveryElement) {
     constexpr int SIZE = 200;
     Eye.SetTarget(SIZE, SIZE);
     auto motes = [&](const std::string& fish) {

@@ -77,7 +77,7 @@ TEST_F(FishingTest, APlayerCanSailCastLandAFishAndLoseAnother) {
     EXPECT_GT(angler.Boat().Position().X, x + 1);
     EXPECT_EQ(angler.Casts, 0); // a slow drag is not a cast
 
-    bool isCatchFirst = false; // the catch screen must open before popups that wait for the line
+    bool isCatchFirst = false; // the catch screen must open before popups that wait until the line is in
     Tracked landing;
     player.Game()->EntityManager().Events().EntityMessageEvent.Join(landing, [&](const EntityMessage& message) {
         if (message.As<EMHookCollected>())
@@ -217,16 +217,17 @@ TEST_F(FishingTest, AFishCanBeLandedAtTheEdgeOfTheSea) {
 }
 
 TEST_F(FishingTest, ThePhotoOfACatchShowsFishFisherAndBoat) {
-    auto window = Window::Open("Tidewake", 9, 16); // the photo has a size of its own
+    auto window = Window::Open("Tidewake", 9, 16); // the size of the photo doesn't depend on the window's
     Screen::Width = 540, Screen::Height = 960;
     ASSERT_TRUE(player.SignInAsGuest() && angler.Begin());
     BoatEntity& boat = angler.Boat();
     do ASSERT_TRUE(angler.WaitForBite() && angler.WaitAtSea([&] { return !boat.IsLineOut(); }, true));
-    while (!boat.Hook() || !boat.Hook()->HookedEntity()); // the fish got away
+    while (!boat.Hook() || !boat.Hook()->HookedEntity()); // again if the fish got away
 
     auto& camera = *angler.Menus().PictureCamera().Object().Get<Camera>();
     auto photo = camera.ReadPixels();
-    // Each of them can be seen: hiding it changes a part of the photo, but not all of it.
+    // The fish, the fisher and the boat are all visible: hiding each of them changes a part of the photo, but not all
+    // of it.
     for (Component* gone : std::initializer_list<Component*>{boat.Hook()->HookedEntity(), boat.Fisher(), &boat}) {
         gone->Object().SetActive(false);
         camera.RenderNow();
@@ -243,7 +244,7 @@ TEST_F(FishingTest, AToastWaitsUntilTheCoinsOfACatchHaveArrived) {
     ASSERT_TRUE(player.SignInAsGuest() && angler.Begin());
     BoatEntity& boat = angler.Boat();
     do ASSERT_TRUE(angler.WaitForBite() && angler.WaitAtSea([&] { return !boat.IsLineOut(); }, true));
-    while (!boat.Hook() || !boat.Hook()->HookedEntity()); // the fish got away
+    while (!boat.Hook() || !boat.Hook()->HookedEntity()); // again if the fish got away
     ASSERT_TRUE(player.WaitFor([&] { return angler.FindLabel("txt_fishCaughtButtonSell"); }, 5));
     Weak<ToastNotificationWidget> toast = ToastNotificationWidget::Create("", "", "Icons/iconMissionPrefab");
     angler.Menus().Toasts().MaybeShowToast(*toast);
@@ -308,13 +309,13 @@ TEST_F(FishingTest, ContestResultsThatThePlayerHasSeenDoNotOpenAgain) {
     });
     over->Trigger(); // tapped just as the contest ends
     player.Wait(0.5);
-    EXPECT_TRUE(angler.FindLabel("txt_tournamentTimerEnded", over->Object())); // long before it was due to end
+    EXPECT_TRUE(angler.FindLabel("txt_tournamentTimerEnded", over->Object())); // although its end time is later
     ASSERT_TRUE(player.Tap("OK"));
     player.Wait(2);
     EXPECT_TRUE(angler.IsAtSea()) << angler.Menus().Canvas().Peek()->TypeName();
 }
 
-TEST_F(FishingTest, TheFirstContestOfADayIsStillToComeIfTheClientsClockIsBehind) {
+TEST_F(FishingTest, TheNextDaysFirstContestDoesNotStartEarlyIfTheClientsClockIsBehind) {
     ASSERT_TRUE(player.SignInAsGuest() && angler.Begin() && angler.TakeRewards());
     Server.Ahead = 0.1; // the client's clock is slightly behind the server's
     Server.GoToMidnight(-TICKS_PER_SECOND);
@@ -371,7 +372,7 @@ TEST_F(FishingTest, TargetFishAreMarkedOnlyWhileTheirContestRuns) {
     }
 }
 
-TEST_F(FishingTest, TheWarningOfTheEndDisappearsWhenAnActivityIsOver) {
+TEST_F(FishingTest, TheAlmostOverWarningDisappearsWhenAnActivityEnds) {
     ASSERT_TRUE(player.SignInAsGuest() && angler.Begin() && angler.TakeRewards());
     GameContext& game = *player.Game();
     auto now = [&] { return uint32_t(game.Time().UtcNow().SecondsSince(game.Time().UtcNow().Date())); };
@@ -400,7 +401,7 @@ TEST_F(FishingTest, ContestResultsShowTheWinnerToThePlayerInThirdPlace) {
     EXPECT_EQ(angler.Menus().Canvas().Peek()->Object().GetBelow<OrvelScroller>()->ScrollRatio(), 0);
 }
 
-TEST_F(FishingTest, LevelRewardsCanBeClaimedIfTheVIPPassEndsMeanwhile) {
+TEST_F(FishingTest, LevelRewardsCanBeClaimedEvenIfTheVIPPassHasJustExpired) {
     ASSERT_TRUE(player.SignInAsGuest() && angler.Begin() && angler.TakeRewards());
     bool isVIP = true, isCollected = false;
     GoodsItem coin = LootItem{LootID::Coin, 1};
@@ -418,7 +419,7 @@ TEST_F(FishingTest, LevelRewardsCanBeClaimedIfTheVIPPassEndsMeanwhile) {
     EXPECT_TRUE(player.WaitFor([&] { return isCollected; }, 10));
 }
 
-TEST_F(FishingTest, ANewLevelOffersItsStageUnlessThePlayerIsThere) {
+TEST_F(FishingTest, ANewLevelOffersItsStageUnlessThePlayerIsAlreadyThere) {
     ASSERT_TRUE(player.SignInAsGuest() && angler.Begin() && angler.TakeRewards());
     for (int level : {1, 7}) { // level 1 opens the stage where the player already is
         GoodsItem coin = LootItem{LootID::Coin, 1};

@@ -33,7 +33,7 @@ TEST(GearTest, IsNoLongerNewOnceItHasBeenSelectedOrPutOn) {
         shelf->Object().ForEachBelow<KitInventoryButton>([&](KitInventoryButton& one) { all.push_back(&one); });
         return all;
     };
-    auto sellsLast = [&] { // after that, the hat before it is selected
+    auto sellsLast = [&] { // after that, the list selects the hat before it, which stays new until it is tapped
         hats().back()->Trigger();
         ASSERT_TRUE(hats().back()->Kit->Sell());
         player.Wait(0.5);

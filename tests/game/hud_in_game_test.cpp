@@ -212,7 +212,8 @@ TEST(HudInGameTest, NewMessagesDoNotScrollTheChatWhileItIsRead) {
     Angler angler{player};
     ASSERT_TRUE(player.SignInAsGuest());
     player.End();
-    server::Store(server.Folder() + "/server.db").Change("UPDATE users SET xp = 360"); // a level that brings the pass
+    // On this level, the player gets the pass, without which the chat is locked.
+    server::Store(server.Folder() + "/server.db").Change("UPDATE users SET xp = 360");
     player.Begin();
     ASSERT_TRUE(angler.Begin() && angler.TakeRewards());
     GameContext& game = *player.Game();
@@ -334,7 +335,7 @@ TEST(HudInGameTest, PlayersWithoutBaitAreOfferedMoreAndCanAlwaysCast) {
     EXPECT_TRUE(castsAndReelsIn());
     EXPECT_EQ(bait(), "baitShrimp");
 
-    // A player who doesn't buy any goes on with the endless bait.
+    // A player who buys no bait goes on with the endless one.
     player.End();
     server::Store(server.Folder() + "/server.db").Change("UPDATE goods SET amount = 0 WHERE type = 0");
     player.Begin();
@@ -348,7 +349,7 @@ TEST(HudInGameTest, PlayersWithoutBaitAreOfferedMoreAndCanAlwaysCast) {
     EXPECT_EQ(films(), 1) << "on the next day";
 }
 
-TEST(HudInGameTest, ButtonsDoWhatTheyOffer) {
+TEST(HudInGameTest, ButtonsForRewardsNamesChestsPowerUpsAndStagesWork) {
     LogCapture log;
     InProcessServer server;
     ScriptedPlayer player;
@@ -390,7 +391,7 @@ TEST(HudInGameTest, ButtonsDoWhatTheyOffer) {
         tap(*found);
     };
 
-    // The reward of a collection
+    // Claim the reward of a collection.
     EXPECT_TRUE(game.Player().MicroCollection().CanRedeemCollectionRewards());
     tap(*hud.FishbookButton);
     tapBeside("txt_fishBookNextReward");
@@ -513,7 +514,7 @@ TEST(HudInGameTest, ALongLeaderboardOpensAtThePlayersOwnRank) {
     EXPECT_TRUE(angler.FindLabel("34.", list)) << "The players behind rank 31 are out of view";
 }
 
-TEST(HudInGameTest, TheWelcomeMailOpensAndInvitationsAreAskedAboutOnce) {
+TEST(HudInGameTest, TheWelcomeMailOpensAndEachInvitationIsShownOnce) {
     LogCapture log;
     InProcessServer server;
     ScriptedPlayer player;
@@ -556,7 +557,7 @@ TEST(HudInGameTest, TheWelcomeMailOpensAndInvitationsAreAskedAboutOnce) {
     player.Wait(1);
     EXPECT_TRUE(angler.IsAtSea());
 
-    // A player who has declined stays here, even if the connection is lost.
+    // A player who has declined an invitation stays on the same stage, even if the connection is lost.
     left = *player.Game();
     player.Own().GetBelow<WebSocketClient>()->Disconnect(DisconnectReason::WebSocketError);
     ASSERT_TRUE(player.WaitFor([&] { return !left.Live() && player.IsInRoom(); }, 20));

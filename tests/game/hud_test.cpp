@@ -80,7 +80,7 @@ TEST_F(HudTest, APopupCanBeTouchedWhileItGrows) {
     Vec2 small = cross.GetScreenPosition();
     Frame(30);
     Vec2 home = cross.GetScreenPosition();
-    EXPECT_GT((home - small).Length(), 10); // it moves outwards while the popup grows
+    EXPECT_GT((home - small).Length(), 10); // the close button moves outwards while the popup grows
 
     open();
     DeviceInput::MoveTouch(1, home);

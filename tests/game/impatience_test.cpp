@@ -209,7 +209,8 @@ struct CrowdedTest : ImpatientTest {
     bool Rejoins() {
         auto isBack = [&] {
             if (!Session.Live()) return Player.Game() != nullptr;
-            if (Player.Game() && !Impatient.IsAtSea()) Impatient.TouchWhatLeadsOn(); // the catch, if a fish had bitten
+            // If a fish had bitten, close the catch screen.
+            if (Player.Game() && !Impatient.IsAtSea()) Impatient.TouchWhatLeadsOn();
             return false;
         };
         return Player.WaitFor(isBack, 10);

@@ -84,7 +84,7 @@ struct InventorySyncTest : testing::Test {
         CatchForContest();
         ASSERT_TRUE(Player.WaitFor([&] { return Game().ActivityManager().GetActivity()->Finalized; }, 100));
     }
-    int Letters() { return Game().Backend().MailboxManager()->GetMessagesCount(); } // as the HUD shows them
+    int Letters() { return Game().Backend().MailboxManager()->GetMessagesCount(); } // as the HUD counts them
     bool OpenMail(const std::string& text) {
         InboxMenuView::Show(Trader.Menus());
         if (!Player.WaitFor([&] { return Trader.FindLabel(text); }, 5)) return false;
@@ -212,8 +212,8 @@ TEST_F(InventorySyncTest, ClientAndServerAgreeAndEachGainIsShownOnce) {
     SellSpareRod();
     EXPECT_EQ(Corrections(), 0);
 
-    // Levelling up a fish earns one XP, which is all that is missing for the next level. It is added with the next
-    // catch.
+    // Levelling up a fish earns one XP, which is all that is missing for the next level. The player gets that XP with
+    // the next catch.
     expected = Shown();
     expected.Coins -= Game().Databases().FishUpgradeDB().GetConfig("fishGoldfish", Rarity::Common)->GetCost(0)->Amount;
     ++expected.Cash;
@@ -242,7 +242,7 @@ struct BadMoment {
 void PrintTo(const BadMoment& moment, std::ostream* out) { *out << moment.Name; }
 struct BadMomentTest : InventorySyncTest, testing::WithParamInterface<BadMoment> {};
 
-TEST_P(BadMomentTest, ClientAndServerAgree) {
+TEST_P(BadMomentTest, ClientAndServerAgreeOnWhatThePlayerOwns) {
     auto replace = [](const char*, auto& table) {
         if constexpr (std::is_same_v<std::decay_t<decltype(table)>, ActivityDatabase>)
             FromJson(R"({"_activityConfig":[{"ID":"activityMostFish","ScoreType":4,"RandomWeight":1,"MaxPlayers":8}]})",
@@ -293,7 +293,7 @@ constexpr BadMoment BAD_MOMENTS[] = {
          ScheduledItem contest = at.Game().ActivityManager().GetActivity()->Scheduling;
          at.Player.WaitFor([&] { return contest.IsFinished(at.Game().Time().UtcNow().AddSeconds(10)); }, 100);
          int letters = at.Letters();
-         InProcessServer::Pass(15); // the client is frozen meanwhile
+         InProcessServer::Pass(15); // during this time, the client is frozen
          EXPECT_TRUE(at.Player.WaitFor([&] { return at.Letters() > letters; }, 5));
          const ActivityRef& results = at.Game().ActivityManager().GetActivities()[0];
          EXPECT_TRUE(results->Finalized && results->Reward.IsEmpty());
@@ -370,7 +370,7 @@ constexpr BadMoment BAD_MOMENTS[] = {
      [](InventorySyncTest& at) {
          at.Return([&](server::Store&) { PlayerTotals::Give(at.Server.Folder(), 100000); });
          PlayerTotals expected = at.Shown();
-         for (bool isQuick : {true, false}) { // whether the player buys before the new day's offers arrive
+         for (bool isQuick : {true, false}) { // true: the player buys before the new offers arrive
              at.AskForFirstOffer();
              OrvelButton* buy = at.Answer();
              ASSERT_TRUE(buy);

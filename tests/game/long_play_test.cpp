@@ -1,5 +1,5 @@
-// A few minutes at sea, in place of hours: nothing leaks or piles up, no warning is repeated, and the player owns the
-// same after a restart.
+// Plays for a few minutes, and checks that nothing leaks or piles up, that no warning is repeated, and that the player
+// owns the same after a restart.
 //
 // TIDEWAKE_LONG=1 plays for half an hour of game time, prints figures and, in a release build, checks memory.
 

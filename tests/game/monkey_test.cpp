@@ -39,7 +39,7 @@ void Everything(server::Profile& player, const GameDatabases& tables) {
 
 struct Account {
     const char* Name;
-    server::Query Change = ""; // to the server's database
+    server::Query Change = ""; // applied to the server's database before the test
     Gift Gives = [](auto&, auto&) {};
     friend std::ostream& operator<<(std::ostream& to, const Account& account) { return to << account.Name; }
 };
@@ -54,7 +54,7 @@ struct MonkeyTest : testing::TestWithParam<Account> {
     std::deque<std::string> Latest; // the last presses, printed after a failure
     int Presses = 0;
 
-    MonkeyTest() { // a long run measures memory, without the graphics driver's
+    MonkeyTest() { // a long run measures memory, which must not include the graphics driver's
         IS_LONG ? void(EmptyWindow()) : void(Painted.emplace());
     }
 
@@ -174,7 +174,7 @@ struct MonkeyTest : testing::TestWithParam<Account> {
         }
         return IsAtSea();
     }
-    // No sound may loop on. Sounds from the pool end by themselves.
+    // No sound may keep looping. Only sounds from the pool may be there, because they end by themselves.
     void ExpectSilence() {
         Player.Game()->Object().GetBelow<GameSoundFXManager>()->Object().ForEachBelow<SoundSource>(
             [](SoundSource& source) { EXPECT_EQ(source.Object().Name().find("Audio Source Pool"), 0); });

@@ -77,7 +77,7 @@ struct NewcomerTest : testing::Test {
         DeviceInput::EndTouch(1);
         Player.Wait(0.1);
     }
-    void LookAround() { // opens another screen, which hides the lesson meanwhile
+    void LookAround() { // opens and closes another screen, which must hide the lesson for that time
         TutorialID lesson = Lesson();
         Fisher.Menus().Canvas().Push(UserAccountMenuView::Create(Fisher.Menus()));
         HookEntity& hook = *Fisher.Boat().Hook();
@@ -202,7 +202,8 @@ TEST_F(NewcomerTest, CanFollowEachLessonAndAlwaysFindsSomethingNew) {
         Player.Wait(0.2); // players don't act faster than this
     }
     EXPECT_TRUE(Known.contains("mission at the sea floor"));
-    server::Store store(Server.Folder() + "/server.db"); // analytics counts each lesson separately
+    // Analytics must count each lesson as a screen of its own.
+    server::Store store(Server.Folder() + "/server.db");
     EXPECT_FALSE(
         store.Select("SELECT 1 FROM analytics WHERE event LIKE '%\"Game.Tutorial.TutorialCastLineView\"%'").empty());
     std::printf("%d casts, %d bites, %d catches, %d breaks\n", Fisher.Casts, Fisher.Bites, Fisher.Catches,

@@ -44,7 +44,7 @@ TEST_F(OverlayTest, TheBoatDoesNotMoveWhileSomethingCoversTheSea) {
     struct Cover {
         const char* Name;
         std::function<void()> Open;
-        Vec2 Place; // a place on it without a button
+        Vec2 Place; // a place on the cover without a button
     };
     const Cover covers[] = {
         {"the menu", [&] { Hud().HudMenu->Show(); }, {400, 60}},

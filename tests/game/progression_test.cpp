@@ -1,6 +1,6 @@
 // With TIDEWAKE_LONG=1, plays for twelve hours of game time, and checks that there is always something new to reach,
 // and that few fish are too strong for the player's rod. Prints a summary of each hour, for balancing the game.
-// TIDEWAKE_SEED gives another course.
+// TIDEWAKE_SEED changes the random numbers.
 
 #include "economy/activities/activity_manager.h"
 #include "economy/chests/chest_slot_popups.h"
@@ -36,13 +36,13 @@ constexpr int MINUTE = 60, HOUR = 60 * MINUTE; // seconds
 struct ProgressionTest : testing::Test {
     struct Tally {
         int Casts = 0, Baited = 0, TornOff = 0;
-        std::array<int, 6> Landed{}, Lost{}; // fish by rarity; lost: the line broke
+        std::array<int, 6> Landed{}, Lost{}; // number of fish by rarity; those in Lost broke the line
         int Special = 0;
-        std::array<int, 2> Caught{}, Rare{}; // caught without and with good bait: all, and rare or better ones
+        std::array<int, 2> Caught{}, Rare{}; // all fish, and rare or better ones; [0] without good bait, [1] with it
         double LongestWait = 0;              // seconds without anything new
         std::vector<double> ToBite;          // seconds from the splash to the bite
-        int Contests = 0, ContestsWon = 0;   // in which others caught something, too
-        int Goals = 0, GoalsReached = 0;     // shared by all players in the room
+        int Contests = 0, ContestsWon = 0;   // contests in which other players caught something, too
+        int Goals = 0, GoalsReached = 0;     // goals that all players in the room share
     };
 
     LogCapture Log;
@@ -56,7 +56,7 @@ struct ProgressionTest : testing::Test {
     uint32_t LastActivity = 0;
     int Level = 1;
     int FishCoins = 0;        // earned with all catches
-    bool HasGoodBait = false; // on the hook that was cast last
+    bool HasGoodBait = false; // true if the latest cast used good bait
     bool CastsTen = false;    // uses ten baits per cast, and spends cash on coins
 
     double Age() const { return Clock::Seconds() - Start; }
@@ -69,7 +69,7 @@ struct ProgressionTest : testing::Test {
     void Begin() {
         Server = std::make_unique<InProcessServer>(3);
         Server->FramesPerLook = 3;
-        constexpr int64_t EVENING = 18 * HOUR, DAY = 24 * HOUR; // so that midnight comes halfway through
+        constexpr int64_t EVENING = 18 * HOUR, DAY = 24 * HOUR; // midnight comes halfway through the test
         Clock::Turn(double((DAY + EVENING - Clock::UtcTicks() / TICKS_PER_SECOND % DAY) % DAY));
         Player = std::make_unique<ScriptedPlayer>();
         Fisher = std::make_unique<Angler>(*Player);
@@ -121,7 +121,7 @@ struct ProgressionTest : testing::Test {
         return Fisher->TakeRewards();
     }
 
-    void CountActivity(const ActivityData& activity) { // counts one that has ended
+    void CountActivity(const ActivityData& activity) { // counts an activity that has ended
         if (activity.Config->IsCoop) {
             ++Hour.Goals;
             Hour.GoalsReached += activity.Progress >= activity.TargetAmount;
@@ -160,7 +160,8 @@ struct ProgressionTest : testing::Test {
     static int StepOf(const Kit& kit) { // level across all rarities: each rarity begins where the one below ends
         return 4 * (int(kit.GearConfig().Rarity) - 1) + kit.Effects().front().Level - 1;
     }
-    static bool IsBetter(const Kit& kit, const Kit& worn) { // or will be after a few upgrades
+    // True if the kit is better than the worn one, or will be after a few upgrades.
+    static bool IsBetter(const Kit& kit, const Kit& worn) {
         return kit.GearConfig().Rarity > worn.GearConfig().Rarity &&
                4 * (int(kit.GearConfig().Rarity) - 1) >= StepOf(worn) - 2;
     }
@@ -173,7 +174,7 @@ struct ProgressionTest : testing::Test {
         if (agrees) agrees->Trigger();
         Player->Wait(1);
     }
-    void BuyGear() { // the first of today's offers that is better and affordable
+    void BuyGear() { // buys the first of today's offers that is better than the worn gear and affordable
         const ShopGearOffer* offer = Mine().ShopManager().GetGearOffer();
         if (!offer) return;
         for (const KitOffer& kit : offer->Offers) {
@@ -189,8 +190,8 @@ struct ProgressionTest : testing::Test {
             return CloseAll();
         }
     }
-    // Puts on better gear, or else upgrades what is cheapest, preferably the rod, or else sells a spare piece. One step
-    // per call.
+    // Takes one step per call: puts on better gear, or else makes the cheapest upgrade, preferably of the rod, or else
+    // sells a spare kit.
     bool CareForGear() {
         KitManager& kits = Game().KitManager();
         KitLoadout& worn = *kits.GetMyLoadout();
@@ -227,7 +228,7 @@ struct ProgressionTest : testing::Test {
         CloseAll();
         return Fisher->TakeRewards();
     }
-    void CloseAll() { // with the back key; views that ignore it, with a button of their own
+    void CloseAll() { // presses the back key until nothing is open; if a view ignores the key, taps its button
         Player->WaitFor([&] {
             if (!Player->IsInRoom() || Fisher->IsAtSea()) return true;
             OrvelView* open = Fisher->Menus().Canvas().Peek();
@@ -307,8 +308,8 @@ struct ProgressionTest : testing::Test {
             unseen += !Species.contains(fish->HashedId());
         return unseen;
     }
-    // Goes to the newest stage, or, after some minutes without anything new, to the one with the most species left to
-    // catch.
+    // Goes to the newest stage. After some minutes without anything new, goes to the stage with the most species left
+    // to catch.
     bool ChoosePlace() {
         constexpr double PATIENCE = 8 * MINUTE;
         const GameStageConfig *newest = nullptr, *unseen = &Stage();
@@ -395,10 +396,10 @@ struct ProgressionTest : testing::Test {
     }
 };
 
-TEST_F(ProgressionTest, WithCoinsAndXPAPlayerGetsBetterGearAndMovesOn) {
+TEST_F(ProgressionTest, WithCoinsAndXPAPlayerGetsBetterGearAndANewStage) {
     Begin();
     Player->End();
-    // One catch short of the next stage
+    // The next catch opens the next stage.
     server::Store(Server->Folder() + "/server.db").Change("UPDATE users SET xp = 70");
     PlayerTotals::Give(Server->Folder(), 4000);
     Player->Begin();
@@ -412,9 +413,9 @@ TEST_F(ProgressionTest, WithCoinsAndXPAPlayerGetsBetterGearAndMovesOn) {
     EXPECT_EQ(Stage().Id, "gameStageAdventure2");
 }
 
-TEST_F(ProgressionTest, TwelveHoursLeaveSomethingToReach) { LiveForTwelveHours(); }
+TEST_F(ProgressionTest, AfterTwelveHoursThereIsStillSomethingToReach) { LiveForTwelveHours(); }
 
-TEST_F(ProgressionTest, TwelveHoursWithTenBaitsPerCastLeaveSomethingToBuy) {
+TEST_F(ProgressionTest, AfterTwelveHoursWithTenBaitsPerCastThereIsStillSomethingToBuy) {
     CastsTen = true;
     LiveForTwelveHours();
 }

@@ -66,7 +66,7 @@ TEST_F(RewardQueueTest, ShowsOneRewardAtATimeAndGivesEachOnce) {
     EXPECT_EQ(Screen.Shown, "goods level check-in ");
     Screen.Kept[2]();
     Poll();
-    EXPECT_FALSE(Queue.IsEmpty()); // the second part has not been claimed yet
+    EXPECT_FALSE(Queue.IsEmpty()); // the check-in has a second reward, which has not been claimed yet
     Screen.Kept[3]();
     Poll();
     EXPECT_TRUE(Queue.IsEmpty());

@@ -35,7 +35,7 @@ TEST(RulesTest, TheLineBreaksOnlyIfHeldAgainstAStrongFightingFish) {
         const char* Name;
         LineTension::Fish Fish;
         bool IsReeling, IsExtended;
-        int Steps; // until it breaks; 0: it holds
+        int Steps; // until the line breaks; 0: it holds
         LineBreakReason Reason;
     };
     constexpr auto REELING = LineBreakReason::PlayerReeling;
@@ -84,7 +84,7 @@ TEST(RulesTest, RemoteObjectsMoveSmoothlyDespiteLostStates) {
     EXPECT_NEAR(shownAt(10.25), 2.5, 1e-3);
     EXPECT_NEAR(shownAt(10.4), 4, 1e-3);
     EXPECT_NEAR(shownAt(10.45), 4.5, 1e-3);
-    EXPECT_NEAR(shownAt(12), 5, 1e-3); // it moves on for one more state, and then waits
+    EXPECT_NEAR(shownAt(12), 5, 1e-3); // the object moves on for one more state, and then waits
 }
 
 TEST(RulesTest, RemoteObjectsDoNotJumpAfterDelaysOrWithANewSender) {
@@ -100,7 +100,7 @@ TEST(RulesTest, RemoteObjectsDoNotJumpAfterDelaysOrWithANewSender) {
         states.Apply(fish, now);
         float step = fish.Position().X - before;
         if (frame > 24 && frame < SILENCE + 18) EXPECT_NEAR(step, SPEED * FRAME, 1e-3) << frame;
-        EXPECT_LT(step, 0.5f) << frame; // after the gap it catches up, but not in one jump
+        EXPECT_LT(step, 0.5f) << frame; // after the gap, the fish catches up, but not in one jump
         if (frame % 6) continue;
         // From now on the angler's client sends the states, and numbers them differently.
         if (frame == BITE) states.ChangeSender();
@@ -132,12 +132,12 @@ TEST(RulesTest, TheFishBookCountsCatchesAndCollectionsPayPerGrade) {
     EXPECT_EQ(collections.GetRedeemableCollectionId(), "Common");
     EXPECT_EQ(book.ComputeFisherScoreForFishIDs({"fishGoldfish", "fishSardine", "fishSalmon", "fishUnknown"}), 6);
     collections.Set({{Rarity::Common, Rating::A}}, {});
-    EXPECT_FALSE(collections.CanRedeemReward(common)); // all are of grade B
+    EXPECT_FALSE(collections.CanRedeemReward(common)); // all caught fish are of grade B
 
     const FishConfig& goldfish = *tables.FishDB().GetConfig("fishGoldfish");
     EXPECT_FALSE(book.IsUpgradable(goldfish));
     book.OnFishCaught({goldfish.HashedId(), 1.1f, 0});
-    EXPECT_TRUE(book.IsBestFish(goldfish.HashedId(), 1.5f)); // a smaller one changes nothing
+    EXPECT_TRUE(book.IsBestFish(goldfish.HashedId(), 1.5f)); // a smaller fish changes nothing
     EXPECT_EQ(book.GetCheapestUpgradableFish(), &goldfish);
     book.UpgradeFish(goldfish);
     EXPECT_EQ(book.GetByHashedId(goldfish.HashedId()).Count, 0);
@@ -214,7 +214,7 @@ TEST(RulesTest, KitsAndLoadoutsFollowTheServer) {
         kits.OnKitDataUpdate(message);
     };
     const EffectConfig& attack = *Tables().EffectDB().GetConfig("effectAttack1");
-    tell({rod(1), {8, 12345, {}}}); // the second one's gear is unknown
+    tell({rod(1), {8, 12345, {}}}); // the second kit's gear is unknown
     EXPECT_TRUE(kits.Get(7));
     EXPECT_FALSE(kits.Get(8));
     EXPECT_EQ(kits.MyAttribute(FishingAttribute::LineTensionMax), 0); // the rod isn't worn yet

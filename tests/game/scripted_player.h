@@ -95,7 +95,7 @@ public:
     }
     bool Tap(const std::string& label) {
         if (!WaitFor([&] { return FindButton(label); }, 20)) return false;
-        Wait(0.6); // until it is laid out; some popups also ignore touches at first
+        Wait(0.6); // until the button is laid out; some popups also ignore touches at first
         OrvelButton* button = FindButton(label);
         if (!button) return false;
         Tap(button->GetScreenPosition());

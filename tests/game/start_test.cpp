@@ -1,4 +1,4 @@
-// From the first start into a room, and back into it later.
+// Tests how new players reach a room, and how players get back into the game at later starts.
 
 #include "accounts_services/account/widget_player_info.h"
 #include "app/session/client_context.h"
@@ -70,7 +70,7 @@ TEST(StartTest, AGuestWhoLinksAnEmailAddressCanSignInWithIt) {
     ASSERT_TRUE(player.Tap("txt_userAccountLinkButton") && player.Tap("txt_userAccountLinkEmail"));
     auto type = [&](const char* text, const char* button) {
         player.Wait(0.6);
-        OrvelTextField* field = nullptr; // the topmost one
+        OrvelTextField* field = nullptr; // the topmost text field
         player.Own().ForEachBelow<OrvelTextField>([&](OrvelTextField& one) { field = &one; });
         player.Tap(field->GetScreenPosition());
         DeviceInput::Type(text);
@@ -229,7 +229,7 @@ TEST(StartTest, LoggingOutOfADevelopmentRunKeepsTheNormalLogin) {
     unsetenv("TIDEWAKE_DEV");
 }
 
-TEST(StartTest, ADevelopmentRunKeepsItsGuestBesideTheNormalOne) {
+TEST(StartTest, ADevelopmentRunAndTheNormalGameKeepSeparateGuests) {
     InProcessServer server;
     ScriptedPlayer player;
     ASSERT_TRUE(player.SignInAsGuest());

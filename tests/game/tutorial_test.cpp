@@ -29,7 +29,7 @@ struct TutorialTest : testing::Test {
     Angler angler{player};
 
     TutorialMenuContext& Tutorial() { return angler.Menus().Tutorial(); }
-    bool IsLifted(OrvelWidget& widget) { // above the darkened screen
+    bool IsLifted(OrvelWidget& widget) { // true if the widget is drawn above the darkened screen
         return widget.Object().Layer() == int(OrvelSettings::UILayer::Tutorial);
     }
     bool IsPointedAt(OrvelWidget& widget) {
@@ -128,7 +128,7 @@ TEST_F(TutorialTest, TheLessonAboutLevelsLeadsThroughTheMenuToTheFishBook) {
     ASSERT_TRUE(raise);
     angler.Tap(*raise); // during a lesson, buttons that cost something don't react
     EXPECT_EQ(angler.FindLabel("txt_upgradeFishButtonQuickLink"), raise);
-    for (OrvelWidget* step : {hud.PauseButton, hud.FishbookButton}) { // the open menu covers the second one
+    for (OrvelWidget* step : {hud.PauseButton, hud.FishbookButton}) { // the open menu covers the fish book button
         ASSERT_TRUE(IsPointedAt(*step));
         angler.Tap(*step);
         player.Wait(0.5);
@@ -168,7 +168,7 @@ TEST_F(TutorialTest, TappingALessonsButtonPressesNothingBelowIt) {
     ASSERT_TRUE(player.SignInAsGuest() && angler.Begin() && angler.TakeRewards());
     GameHudView& hud = angler.Menus().HudView();
     OrvelWidget& friends = *hud.AvatarsTray->FriendButton;
-    auto touchLowerEdge = [&] { // there, the lesson's button covers the one for friends
+    auto touchLowerEdge = [&] { // there, the lesson's button covers the friends button
         OrvelLabel* text = angler.FindLabel("txt_tutorialKeepFishingContinue");
         ASSERT_TRUE(text);
         Vec2 place{friends.GetScreenPosition().X, text->GetScreenPosition().Y};
@@ -232,7 +232,7 @@ TEST_F(TutorialTest, TheFishThatALessonPointsAtCanBeTapped) {
         player.Wait(0.5);
         auto* near = dynamic_cast<FishBookUpgradeMenuView*>(canvas.Peek());
         ASSERT_TRUE(near);
-        EXPECT_EQ(IsPointedAt(*near->UpgradeButton), canPay);  // without coins, it would lead to the shop
+        EXPECT_EQ(IsPointedAt(*near->UpgradeButton), canPay);  // without coins, the button would lead to the shop
         EXPECT_FALSE(angler.FindLabel("...", near->Object())); // the player's rank has been loaded
         PlayerFishBook& entries = player.Game()->Player().FishBook();
         entries.Sync({entries.GetByHashedId(near->Fish().HashedId())}); // an update without changes ends no lesson

@@ -92,7 +92,7 @@ struct TwoPeopleTest : testing::Test {
     template<class Find> bool TapFound(Person person, Find find) {
         Player.Turn = person;
         if (!Player.WaitFor([&] { return find(); }, 10)) return false;
-        Player.Wait(0.6); // until it is laid out
+        Player.Wait(0.6); // until the widget is laid out
         if (!find()) return false;
         Player.Tap(find()->GetScreenPosition());
         Player.Wait(0.5);
@@ -104,7 +104,7 @@ struct TwoPeopleTest : testing::Test {
     bool Tap(Person person, OrvelWidget& widget) {
         return TapFound(person, [&] { return &widget; });
     }
-    bool TapName(Person person, const std::string& name) { // wherever it is shown
+    bool TapName(Person person, const std::string& name) { // taps this name, wherever it is shown
         return TapFound(person, [&] { return Finger.FindLabel(name, Finger.Menus().Canvas().Peek()->Object()); });
     }
     template<class Widget> bool TapA(Person person) {
@@ -160,7 +160,8 @@ struct TwoPeopleTest : testing::Test {
             [&](BoatHudView& view) { isAtBoat |= !view.IsOwn() && stands(view.Object()); });
         return isAtBoat && stands(Finger.Menus().HudView().AvatarsTray->Object());
     }
-    bool Sees(Person person, const std::string& words, Person speaker) { // whether they appear over the speaker's boat
+    // True if these words appear over the speaker's boat.
+    bool Sees(Person person, const std::string& words, Person speaker) {
         Player.Turn = person;
         auto isThere = [&] {
             bool found = false;
@@ -213,7 +214,7 @@ TEST_F(TwoPeopleTest, FriendsCanBeInvitedHeardMutedAndRemoved) {
     Sea.DelayNewCallers(0.3);
     ASSERT_TRUE(Tap(Ben, "txt_joinServerInviteConfirmLabel"));
     ASSERT_TRUE(SeeEachOther());
-    EXPECT_FALSE(Preferences::HasKey("Invitation")); // the next start won't lead there again
+    EXPECT_FALSE(Preferences::HasKey("Invitation")); // otherwise the next start would lead to Ann again
     BackToSea(Ben);                                  // closes the offer that has opened
 
     // Ann invites Ben again, although he is already there.
@@ -345,7 +346,7 @@ TEST_F(TwoPeopleTest, TheFriendListIsUpToDate) {
     ASSERT_TRUE(TapA<WidgetUserCompact>(Ann) && Player.Tap("txt_friendJoin"));
     Player.Wait(1);
     EXPECT_TRUE(Player.FindButton("txt_friendJoinOffline"));
-    EXPECT_FALSE(Finger.FindLabel("txt_friendsOnline")); // the list behind the popup says the same
+    EXPECT_FALSE(Finger.FindLabel("txt_friendsOnline")); // the list behind the popup shows Ben as offline, too
 }
 
 TEST_F(TwoPeopleTest, AStrangerWhoLeavesDisappearsFromTheFriendList) {
@@ -393,7 +394,8 @@ TEST_F(TwoPeopleTest, FriendsWhoJoinEachOtherAtTheSameTimeMeet) {
     EXPECT_TRUE(Player.WaitFor([&] { return Finger.FindLabel(Game(Ann)->Localization().GetString(place)); }, 5));
     BackToSea(Ann);
 
-    // Ben invites Ann, she puts it off, and he joins her instead. Her next start must not follow the old invitation.
+    // Ben invites Ann. She postpones the invitation, and he joins her instead. Her next start must not follow the old
+    // invitation.
     ASSERT_TRUE(Player.WaitFor([&] { return Game(Ben) && Stage(Ben) == next; }));
     Game(Ben)->Backend().VraskManager()->Invite(ann, {});
     ASSERT_TRUE(Tap(Ann, "txt_joinServerInviteCancelLabel"));
@@ -443,7 +445,8 @@ TEST_F(TwoPeopleTest, ManyNewPlayersInARoomDoNotDisconnectTheOthers) {
     server::Store(Server.Folder() + "/server.db")
         .Change("INSERT INTO users (uid, name, first_login, last_login) VALUES ('guest349', 'Last', '', '')");
     for (int i = 100; i < 350; ++i) {
-        Game(Ann)->SocialManager().GetPublicUser("guest" + std::to_string(i)); // as for each player who joins
+        // The client does this for each player who joins.
+        Game(Ann)->SocialManager().GetPublicUser("guest" + std::to_string(i));
         Player.Wait(0.05);
         ASSERT_TRUE(Game(Ann) && Game(Ann)->ClientId() == same) << i;
     }
@@ -451,7 +454,7 @@ TEST_F(TwoPeopleTest, ManyNewPlayersInARoomDoNotDisconnectTheOthers) {
     EXPECT_TRUE(Game(Ann)->SocialManager().GetCachedUser("guest349"));
 }
 
-TEST_F(TwoPeopleTest, AcceptingTooLateSaysThatTheHostHasLeft) {
+TEST_F(TwoPeopleTest, AcceptingAnInvitationTooLateSaysThatTheHostHasLeft) {
     ASSERT_TRUE(SignIn());
     std::string ann = Uid(Ann), ben = Uid(Ben);
     ASSERT_TRUE(Return([&](server::Store& store) {
@@ -570,7 +573,7 @@ TEST_F(TwoPeopleTest, JoiningAFriendInAFullRoomShowsAMessage) {
     Game(Ben)->SocialManager().AddFriend(ann);
     auto isTold = [&] { return Finger.FindLabel("txt_friendRoomFullMessage"); };
     Player.Wait(5);
-    EXPECT_FALSE(isTold()); // Ben has not followed anybody
+    EXPECT_FALSE(isTold()); // Ben has not tried to join anybody
     BackToSea(Ben);
 
     ASSERT_TRUE(OpenFriends(Ben) && TapA<WidgetUserCompact>(Ben) && Tap(Ben, "txt_friendJoin"));

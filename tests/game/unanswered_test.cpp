@@ -79,11 +79,11 @@ private:
     Vec2 _place;
 };
 
-TEST_F(UnansweredChestTest, ADoubleTapOnAReadyChestDoesNotBuyTheNext) {
+TEST_F(UnansweredChestTest, ADoubleTapOnAReadyChestDoesNotBuyTheNextChest) {
     ASSERT_TRUE(BeginWith(SlotStatus::Unlocked));
     PlayerTotals before = Kept();
     TapSlot(0);
-    // An update that the server sent before it received the tap
+    // Deliver an update that the server sent before it received the tap.
     PlayerChestSlotsManager& chests = Player.Game()->Player().ChestSlotsManager();
     NetworkMessageChestSlotsStatusReply old;
     for (auto& [index, slot] : chests.GetSlots())
@@ -111,7 +111,7 @@ TEST_F(UnansweredChestTest, ASecondTapAfterALongDelayDoesNotBuyTheNextChest) {
     EXPECT_EQ(Kept().Gear, before.Gear + 1);
 }
 
-TEST_F(UnansweredChestTest, StartingAChestTakesNoCashWhenAnotherHasJustStarted) {
+TEST_F(UnansweredChestTest, UnlockingASecondChestTakesNoCashBeforeItsPriceIsShown) {
     ASSERT_TRUE(BeginWith(SlotStatus::Locked));
     int64_t cash = Kept().Cash;
     Sea.HoldAnswers(true);
@@ -129,7 +129,7 @@ TEST_F(UnansweredChestTest, StartingAChestTakesNoCashWhenAnotherHasJustStarted) 
     EXPECT_EQ(Kept().Cash, cash);
     EXPECT_TRUE(Hasty.FindLabel("txt_chestSlotAlreadyInProgress")); // now the popup shows a price
 
-    // While the player reads that, the first chest becomes ready.
+    // While the player reads the popup, the first chest becomes ready.
     PlayerChestSlotsManager& chests = Player.Game()->Player().ChestSlotsManager();
     NetworkMessageChestSlotsStatusReply ready;
     for (auto& [index, slot] : chests.GetSlots())
@@ -139,7 +139,7 @@ TEST_F(UnansweredChestTest, StartingAChestTakesNoCashWhenAnotherHasJustStarted) 
     EXPECT_TRUE(Player.FindButton("txt_chestSlotStartUnlock")); // the popup is open again; nothing unlocks yet
 }
 
-TEST_F(UnansweredChestTest, ChestsStillOpenWhenAnEqualOneReplacesAPaidOne) {
+TEST_F(UnansweredChestTest, OtherChestsCanBeOpenedAfterAnEqualChestReplacesAPaidOne) {
     ASSERT_TRUE(Begin([](server::Store& kept, const std::string& uid) {
         auto rare = CRC::CRC16("chestRare");
         for (int slot = 0; slot < 4; ++slot)
@@ -240,7 +240,7 @@ TEST_F(UnansweredTest, ADoubleTapAddsOrRemovesAFriendOnce) {
     EXPECT_TRUE(Player.FindButton("txt_userDetailsAddFriendButton"));
 }
 
-TEST_F(UnansweredTest, ALateReplyIsShownOnceTheLineIsIn) {
+TEST_F(UnansweredTest, ALateReplyIsShownOnlyAfterTheLineIsReeledIn) {
     ASSERT_TRUE(Begin([](server::Store& kept, const std::string&) {
         kept.Change("INSERT INTO users (uid, name, first_login, last_login) VALUES ('ben', 'Ben', '', '')");
     }));
