@@ -49,9 +49,11 @@ export TIDEWAKE_DATA=${TIDEWAKE_DATA:-$BUILD/saved} # what players and servers s
 # playing there.
 open_home() {
   local former=$TIDEWAKE_DATA home=~/.local/share/tidewake
+  # The flock command checks that the disk supports file locks. It also succeeds if another command holds this lock.
   if [ -z "$own_build$own_data" ] && [ -O . ] && [ -O ~ ] && mkdir -p "${home%/*}" && [ -w "${home%/*}" ] &&
-    flock -nE 0 "${home%/*}" true; then # the disk must support file locks; this one may be held
-    # Another copy of the game may already have saved games there. Another disk may be deleted with its container.
+    flock -nE 0 "${home%/*}" true; then
+    # Don't move saved games if another copy of the game has some in the home directory, or if that is on another disk,
+    # which may be deleted with its container.
     if has_won "$former" "$home" && [ ! -e "$home" ] && [ ! -L "$former" ] && [ -O "$former" ] && ! is_played "$former" &&
       [ "$(stat -c %d "$former")" = "$(stat -c %d "${home%/*}")" ]; then
       mv -T "$former" "$home" || true # another command may have moved it first

@@ -89,7 +89,7 @@ CSVData::CSVData(std::string_view text, char split, std::string file) : _file(st
 }
 
 int CSVData::Column(std::string_view field) const {
-    auto found = std::find(_columns.rbegin(), _columns.rend(), field); // the last one if the name occurs twice
+    auto found = std::find(_columns.rbegin(), _columns.rend(), field); // the last column if the name occurs twice
     int column = int(_columns.rend() - found) - 1;
     if (column >= 0) _isRead[size_t(column)] = true;
     return column;

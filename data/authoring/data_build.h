@@ -13,7 +13,7 @@ using SheetTexts = std::map<std::string, std::string>; // by file name, such as 
 SheetTexts ReadSheets(const std::string& folder);
 
 // Fills the databases and rules, which must be empty. Returns the faults as lines of text, each with the file, the line
-// if known, and the reason. The data can be used only if there are none.
+// if known, and the reason. The data can be used only if there are no faults.
 std::vector<std::string> BuildGameData(const SheetTexts& sheets, GameDatabases& databases, ServerRules& serverRules);
 
 }
