@@ -48,7 +48,7 @@ struct Glyph {
     size_t File = 0;
     uint32_t Code = 0;
     std::vector<int> Weights;                // all font weights that use this glyph
-    float Advance = 0, Left = 0, Bottom = 0; // ems; Left and Bottom are the corner of the texels, REACH included
+    float Advance = 0, Left = 0, Bottom = 0; // ems; Left and Bottom: lower left corner, with a margin of REACH
     int Width = 0, Height = 0, X = 0, Y = 0; // texels; X and Y on the page
     std::vector<uint8_t> Texels;
 };

@@ -24,6 +24,8 @@ export const PLAYERS = {
   bassoon: [70, 90, 54, 36, 70, 50, 1],
   drums: [40, 76, 64],
 };
+// General MIDI drums: kick, brush tap, brush swirl, shaker, maracas, side stick, high and low wood block, low tom, floor
+// tom, and pedal hi-hat
 const DRUMS = { k: 36, s: 38, w: 40, h: 82, m: 70, c: 37, b: 76, B: 77, t: 45, T: 41, p: 44 };
 
 export const midi = step => 67 + 12 * Math.floor(step / 7) + [0, 2, 4, 5, 7, 9, 11][((step % 7) + 7) % 7];

@@ -44,7 +44,13 @@ const A_LOW = shift(A, -2),
   N_LOW = shift(N, -2),
   N_LOW_CHORDS = '27 3/2 27 3/2 47 17 2,37 6';
 
-// Patterns for the accompaniment. A slash separates bars. round() plays one bar three times, and then another.
+// Patterns for the accompaniment. A slash separates bars, and a space separates lines that sound together. All signs of
+// a line last equally long: "." is a rest, and "-" holds the note before it. The others depend on the instrument:
+//   bass    r, t, f and o are the root, third, fifth and octave; a leads to the next chord
+//   drums   see DRUMS in band.mjs
+//   others  x is the whole chord, and u the same, softer and strummed the other way; 1 to 3 are single notes of the
+//           chord, from low to high, and 4 to 6 the same notes an octave higher
+// round() plays one bar three times, and then another.
 const shaker = 'hhhhhhhh',
   soft = 'h.h.h.h. / h.h.h.h. / h.h.h.h. / h.h.h.hh',
   round = (bar, fourth) => [bar, bar, bar, fourth].join(' / ');

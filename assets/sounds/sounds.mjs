@@ -35,8 +35,8 @@ import {
 } from './synth.mjs';
 
 // How loud a sound is for the player, in LUFS. The more often it is heard, the softer it is.
-const NONSTOP = -37, // and often many at once, such as the splashes of all players, or ten coins
-  REELING = -34, // nonstop as well, but only this player's own reel is heard
+const NONSTOP = -37, // heard all the time, and often many at once, such as all players' splashes, or ten coins
+  REELING = -34, // also heard all the time, but there is only this player's own reel
   OFTEN = -31,
   SOMETIMES = -28,
   RARE = -25;
@@ -56,7 +56,7 @@ const thud = (f, ring = 0.05) => mix([0, 0.7, block(f, ring)], [0, 1, wood(f * 3
 const clicks = (n, step, f, ring = 0.012) =>
   // step: seconds between two clicks, or a function that turns progress (0 to 1) into the time of a click
   mix(...times(n, i => [step.call ? step(i / n) : i * step, rnd(0.75, 1), block(f * rnd(0.96, 1.04), ring, 0.5)]));
-// Times of the clicks of a crank, which a hand turns unevenly, for `step` of clicks().
+// Returns a `step` for clicks(): the times at which a crank clicks that is turned by hand, and so a little unevenly.
 const cranked = (s, turns) => p => s * (p + (0.1 / (2 * Math.PI * turns)) * Math.sin(2 * Math.PI * turns * p));
 const creak = (s, low, high, n = (75 * s) | 0) =>
   filter(

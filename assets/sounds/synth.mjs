@@ -51,7 +51,7 @@ export function filter(x, kind, corner, q = 0.7) {
     b = 0,
     g;
   return x.map((v, i) => {
-    // Updating it every 16 samples is enough, because the corner frequency changes slowly.
+    // Updating g every 16 samples is enough, because the corner frequency changes slowly.
     if (i % 16 === 0) g = Math.tan(Math.PI * Math.min(0.45, at(corner, i / RATE) / RATE));
     const high = (v - (k + g) * a - b) / (1 + g * (g + k)),
       band = g * high + a,
