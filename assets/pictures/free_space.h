@@ -22,7 +22,7 @@ class FreeSpace {
 public:
     FreeSpace(int width, int height) : _free{{0, 0, width, height}} {}
 
-    // Reserves space for a rectangle, where the strip left next to it is narrowest. Empty if there is no space.
+    // Reserves space for a rectangle, where the least width or height is left over. Nullopt if it fits nowhere.
     std::optional<Area> Take(int width, int height) {
         Area best;
         int narrowest = INT_MAX;

@@ -158,7 +158,7 @@ private:
         if (Player.WaitFor(condition, 5)) Player.Wait(A_GLANCE);
         return condition();
     }
-    void SetDelay(double seconds) { // each way, on both connections
+    void SetDelay(double seconds) { // delays both connections, each way
         for (FaultyProxy* proxy : {&Rest, &Sea}) proxy->Delay(seconds);
     }
 
@@ -170,12 +170,12 @@ private:
                 if (!bait.IsInfinite) goods.Add({GoodsType::Bait, bait.HashedId(), 20});
             for (const PowerUpConfig& powerUp : tables.PowerUpDB().GetConfigs())
                 goods.Add({GoodsType::PowerUp, powerUp.HashedId(), 5});
-            goods.Add({GoodsType::Chest, CRC::CRC16("chestRare"), 1}); // waits for a free slot
+            goods.Add({GoodsType::Chest, CRC::CRC16("chestRare"), 1}); // all slots are full: this chest waits
             mine.Exchange({}, goods);
             mine.SetBait(CRC::CRC16("baitShrimp"));
             for (auto& id : tables.FishFilterDB().GetConfig("fishFilterAdventure1")->FishIDs)
                 mine.ChangeFish({CRC::CRC16(id), 1.2f, 100, 0});
-            // The best costume, so that costumes from chests don't change the characters' effects.
+            // Add the best costume, so that costumes from chests don't change the characters' effects.
             mine.AddKit({.GearHashedID = CRC::CRC16("fisherDragon"), .Effects = {{CRC::CRC16("effectSell5"), 5}}});
             for (int i = 0; i < 3; ++i) {
                 NetworkKitData rod = *mine.Kit(mine.Loadout()[GoodsType::Rod]);

@@ -69,7 +69,7 @@ struct FaultTest : testing::Test {
         auto* client = Player.Stage().Root().GetBelow<ClientContext>();
         return client && client->GameContext() && client->IsConnected();
     }
-    std::vector<OrvelButton*> Buttons() { // of system messages, not of the game below them
+    std::vector<OrvelButton*> Buttons() { // all buttons of system messages, not of the game below them
         std::vector<OrvelButton*> seen;
         GameContext* game = Player.Game();
         Player.Stage().Root().ForEachBelow<OrvelButton>([&](OrvelButton& button) {

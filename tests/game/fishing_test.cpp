@@ -408,7 +408,7 @@ TEST_F(FishingTest, LevelRewardsCanBeClaimedEvenIfTheVIPPassHasJustExpired) {
     LevelUpMenuView::Show(angler.Menus(), 5, coin, coin, [&] { return isVIP; }, [&] { isCollected = true; });
     ASSERT_TRUE(player.WaitFor([&] { return angler.FindLabel("txt_levelUpMenuInstruction"); }));
     player.Wait(0.5);
-    std::vector<OrvelButton*> boxes; // the free one, then the one for the VIP pass
+    std::vector<OrvelButton*> boxes; // the free box, then the box for the VIP pass
     angler.Menus().Canvas().Peek()->Object().ForEachBelow<OrvelButton>(
         [&](OrvelButton& button) { boxes.push_back(&button); });
     angler.Tap(*boxes[0]);

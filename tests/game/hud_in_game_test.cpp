@@ -132,7 +132,7 @@ TEST(HudInGameTest, ToastsChatMessagesAndAvatarsAppearInTheirPlaces) {
     MissionMenuView::Show(menu); // toasts would cover its close button, so they wait
     player.Wait(0.8);
     EXPECT_EQ(shown(), "");
-    player.Tap(hud.PauseButton->GetScreenPosition()); // outside the window, to close it
+    player.Tap(hud.PauseButton->GetScreenPosition()); // a tap outside the window closes it
     player.Wait(0.8);
     EXPECT_EQ(shown(), "3"); // the latest of those that waited
     player.Wait(4.5);

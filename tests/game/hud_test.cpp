@@ -16,7 +16,7 @@ namespace tidewake {
 namespace {
 
 struct HudTest : UiTest, Tracked {
-    std::string Labels() { // of all buttons, in the order of the scene tree
+    std::string Labels() { // the texts of all buttons, in the order of the scene tree
         std::string all;
         Stage.Root().ForEachBelow<OrvelButton>([&](OrvelButton& button) {
             if (button.Label()) all += button.Label()->GetText() + " ";

@@ -381,7 +381,7 @@ constexpr BadMoment BAD_MOMENTS[] = {
              at.Trader.Dismiss();
              at.Player.Wait(1);
              ASSERT_TRUE(at.Trader.TakeRewards());
-             if (isQuick) { // the daily rewards: of the second day, then of the third
+             if (isQuick) { // the second day's reward, otherwise the third day's
                  expected.Cash += 4;
              } else {
                  expected.Coins += 400;

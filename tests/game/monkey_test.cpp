@@ -174,7 +174,7 @@ struct MonkeyTest : testing::TestWithParam<Account> {
         }
         return IsAtSea();
     }
-    // No sound may keep looping. Only sounds from the pool may be there, because they end by themselves.
+    // Checks that no sound keeps looping: only sounds from the pool may remain, because they end by themselves.
     void ExpectSilence() {
         Player.Game()->Object().GetBelow<GameSoundFXManager>()->Object().ForEachBelow<SoundSource>(
             [](SoundSource& source) { EXPECT_EQ(source.Object().Name().find("Audio Source Pool"), 0); });
@@ -215,7 +215,7 @@ TEST_P(MonkeyTest, TheGameStillWorksAfterRandomPresses) {
     if (*GetParam().Change.Sql) {
         std::string uid = Player.Game()->PlayerUID();
         Player.End();
-        Server.End(); // a running server would lead back to the former room
+        Server.End(); // a running server would return the player to the former room
         server::Store(Server.Folder() + "/server.db").Change(GetParam().Change);
         Server.ChangePlayer(uid, GetParam().Gives);
         Server.Start();

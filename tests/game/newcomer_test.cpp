@@ -155,7 +155,7 @@ struct NewcomerTest : testing::Test {
             Player.Wait(1); // a popup or a lesson may still open
             auto isFree = [&] { return Fisher.IsAtSea() && Lesson() == TutorialID::None; };
             bool isTaught = Fisher.Menus().Tutorial().IsCompleted(TutorialID::ChestUnlock);
-            if (isFree() && isTaught) // after the lesson about chests, the player opens them unasked
+            if (isFree() && isTaught) // after the lesson about chests, the player opens chests without being told
                 EXPECT_TRUE(Fisher.OpenChest(SlotStatus::Unlocked) && Fisher.OpenChest(SlotStatus::Locked));
             if (isFree() && !Session->GameParameters().GameModeConfig.IsTutorial) EXPECT_TRUE(Fisher.ClaimMissions());
             if (!isFree()) return;

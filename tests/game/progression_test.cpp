@@ -55,7 +55,7 @@ struct ProgressionTest : testing::Test {
     std::set<uint16_t> Species;
     uint32_t LastActivity = 0;
     int Level = 1;
-    int FishCoins = 0;        // earned with all catches
+    int FishCoins = 0;        // coins earned with all catches so far
     bool HasGoodBait = false; // true if the latest cast used good bait
     bool CastsTen = false;    // uses ten baits per cast, and spends cash on coins
 

@@ -78,7 +78,7 @@ TEST(StartTest, AGuestWhoLinksAnEmailAddressCanSignInWithIt) {
     };
     ASSERT_TRUE(type("ann@sea.example", "txt_continue"));
     player.Wait(1);
-    player.Tap(Vec2{30, 4}); // outside the popup, to close it
+    player.Tap(Vec2{30, 4}); // a tap outside the popup closes it
     ASSERT_TRUE(player.Tap("txt_userAccountLogOutButton") && player.Tap("txt_userLogOutMenuLogOut"));
     ASSERT_TRUE(player.Tap("txt_registrationLoginEmail"));
     player.Wait(0.6);

@@ -15,7 +15,7 @@ namespace {
 TEST(WorldDemoTest, StepsThroughTheWorldsAndMakesNewFloors) {
     LogCapture log;
     SigningKey::Load(Files::GameDataFolder());
-    ScriptedPlayer player; // for its scene and its finger
+    ScriptedPlayer player; // only its scene and its finger are used
     player.End();
     NewChild<TestWorld>(player.Stage().Root());
     TestWorldController* world = nullptr;
@@ -54,7 +54,7 @@ TEST(WorldDemoTest, StepsThroughTheWorldsAndMakesNewFloors) {
 }
 
 TEST(WorldDemoTest, StepsThroughTheFishersBothWays) {
-    ScriptedPlayer player; // for its scene and its finger
+    ScriptedPlayer player; // only its scene and its finger are used
     player.End();
     NewChild<ZooFisherToggle>(player.Stage().Root());
     std::string names;
