@@ -107,7 +107,7 @@ inline std::vector<Span> OutlineOf(const PictureView& picture) {
 // this colour. All runs are empty if they would cover little of the picture.
 inline std::vector<Span> CoreOf(const PictureView& picture, int columns, uint32_t& colour) {
     constexpr int RIM = 2;        // pixels at the edge of the colour, which filtering mixes with their neighbours
-    constexpr double WORTH = .15; // least share of the picture
+    constexpr double WORTH = .15; // smallest share of the picture that makes a difference
     std::map<uint32_t, int> counts;
     for (uint32_t pixel : picture.Pixels)
         if (pixel >> 24 == 255) ++counts[pixel];

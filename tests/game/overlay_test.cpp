@@ -76,7 +76,7 @@ TEST_F(OverlayTest, TheBoatDoesNotMoveWhileSomethingCoversTheSea) {
 
 TEST_F(OverlayTest, AWaitingCastIsDroppedWhenAMenuOpensOrAfterAWhile) {
     auto swipe = [&] {
-        Fisher.Boat().ExpectHook(0); // casts now wait for a hook that never comes
+        Fisher.Boat().ExpectHook(0); // for three seconds, casts now wait for a new hook, which never comes
         Player.Swipe({200, 340}, {400, 500});
         Player.Wait(2);
     };

@@ -1,5 +1,5 @@
-// Lessons that come when there is something to learn. They point at the next button, and disappear with the screen that
-// they belong to.
+// Tests the lessons that appear when the player can do something new. They point at the next button to tap, and
+// disappear with the screen that they belong to.
 
 #include "accounts_services/friends/friends_menu.h"
 #include "app/session/entities/decorator_manager.h"
