@@ -553,7 +553,8 @@ function stars(add) {
     add(
       `starX${n}`,
       svg(
-        shadowed(Array.from({ length: n }, (_, i) => at([i * 100, 0, 1], M.star())).join('')),
+        // Their outline separates them from yellow and orange fish.
+        shadowed(Array.from({ length: n }, (_, i) => at([i * 100, -1, .88], soft(starPath(5, 38, 20), '#6B3519', 30) + M.star())).join('')),
         { x0: -50, y0: -50, x1: n * 100 - 50, y1: 50 },
         { mode: 'whole', scale: .96 },
       ),
