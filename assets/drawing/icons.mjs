@@ -576,7 +576,6 @@ export function icons(drawings) {
   TEXT.forEach((draw, i) => drawings.push([`TextSprites/${i}`, icon(draw(), { shadow: false, scale: .9 })]));
   stars(add);
   add('iconPlayerFrame', svg(box(-58, -58, 116, 116, 28, white), round(-60, -60, 60, 60)));
-  add('fishWater', svg(dot(0, 0, 49, '#CDF2F7') + clip('<circle r="49"/>', dot(4, 6, 49, '#A8E3EE')), round(-50, -50, 50, 50), { scale: 3 }));
   add('iconTextCursor', svg(box(-2, -20, 4, 40, 2, '#23427A'), round(-4, -22, 4, 22), { mode: 'whole' }));
   add(
     'iconSpeechBubbleCloud',

@@ -28,7 +28,8 @@ struct GameStageConfig {
     ScheduledItem Season() const; // from TimeStart to TimeEnd; an empty date means no limit
     std::string TitleId() const { return "txt_" + Id + "Title"; }
     std::string GetMenuPrefabPath() const { return PictureOf("menuBackground"); }
-    std::string GetSkylinePath() const { return PictureOf("skyline"); } // a low strip of the menu background
+    std::string GetAquariumPath() const { return PictureOf("aquarium"); } // a nine-slice with a view into the sea
+    std::string GetSkylinePath() const { return PictureOf("skyline"); }   // a low strip of the menu background
 
     template<class Visitor> void Fields(Visitor& field) {
         field("Id", Id);

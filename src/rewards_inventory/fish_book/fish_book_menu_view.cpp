@@ -10,6 +10,7 @@
 #include "hud/menu/game_menu_context.h"
 #include "hud/widgets/menu_styles.h"
 #include "hud/widgets/widget_popup.h"
+#include "rewards_inventory/fish_book/widget_fish_visual.h"
 #include "rewards_inventory/goods/widget_goods_helper.h"
 #include "ui/orvel_grid.h"
 #include "ui/orvel_viewport.h"
@@ -44,7 +45,7 @@ FishBookMenuView& FishBookMenuView::Create(GameMenuContext& context, FishBookKin
         view._fishIDs = filter->FishIDs;
 
     auto& popup = WidgetPopup::CreateClosable(view, "txt_fishBookMenuTitle", WidgetPopup::POPUP_SIZE_BIG);
-    auto skyline = Sprite(stage.GetSkylinePath().c_str(), WHITE.WithAlpha(0.5f), OrvelStretch::Full);
+    auto skyline = Sprite(stage.GetSkylinePath().c_str(), WHITE, OrvelStretch::Full);
     auto& title = OrvelSpacer::Create(MenuStyles::Box({.Background = skyline}), Fixed(3));
     title.Add(OrvelLabel::Create(StatLabelStyle, stage.TitleId()));
     auto& viewport = OrvelViewport::Create(OrvelSettings::Slice9PanelInsert);
@@ -110,7 +111,6 @@ OrvelWidget& FishBookMenuView::CreateSection(const std::string& title, OrvelWidg
     if (headerMark) header.Add(*headerMark);
 
     auto& grid = OrvelGrid::Create(columns, rows);
-    grid.SetSize(Fluid(2));
     const GameModeConfig& mode = _context->Game().GameParameters().GameModeConfig;
     for (const FishConfig* config : fish) {
         auto& button = grid.Add(OrvelButton::Create(OrvelSettings::TransparentStyle()));
@@ -121,13 +121,22 @@ OrvelWidget& FishBookMenuView::CreateSection(const std::string& title, OrvelWidg
         _fishEntries[config->HashedId()] = &entry;
         UpdateEntry(config->HashedId(), _fishBook->IsNewFish(config->HashedId()));
     }
-    auto& body = Row(grid);
+    auto& page = CreateScenery();
+    page.Add(grid);
+    auto& body = Row(page);
     if (pays) body.Add(*(_collectionRewards[rewarded->Id] = &CreateRewardLayout(*rewarded)));
     float height = cell * float(rows);
     body.SetSize(Fixed(height));
     auto& section = Column(header, body);
     section.SetSize(Fixed(height + HEADER));
     return section;
+}
+
+OrvelWidget& FishBookMenuView::CreateScenery() {
+    auto& scenery = OrvelSpacer::Create(2);
+    scenery.Add(CreateSea(_context->Game().GameParameters().GameStageConfig))
+        .SetMargin(OrvelSize::Default(), Fixed(0.3f));
+    return scenery;
 }
 
 OrvelWidget& FishBookMenuView::CreateRewardLayout(const MicroCollection& collection) {

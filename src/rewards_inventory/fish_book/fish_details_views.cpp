@@ -7,6 +7,7 @@
 #include "economy/leaderboards/fisher_score_widgets.h"
 #include "fishing/fish_book/player_fish_book.h"
 #include "gamedata/fish_util.h"
+#include "gamedata/game_parameters.h"
 #include "hud/menu/game_menu_context.h"
 #include "hud/menu/menu_constants.h"
 #include "hud/widgets/menu_styles.h"
@@ -35,8 +36,9 @@ FishBookEntryProfile EntryOf(GameMenuContext& context, const FishConfig& fish) {
     return context.Game().Player().FishBook().GetByHashedId(fish.HashedId());
 }
 WidgetFishVisual& CreateVisual(GameMenuContext& context, const FishConfig& fish) {
-    auto& visual = WidgetFishVisual::Create(fish, EntryOf(context, fish).Scale > 0, 1.25f);
-    visual.SetPadding(Fluid(0.2f), OrvelSize::Default()).SetSize(Fluid(1.5f));
+    auto& visual = WidgetFishVisual::Create(fish, EntryOf(context, fish).Scale > 0, 1.25f,
+                                            &context.Game().GameParameters().GameStageConfig);
+    visual.SetSize(Fluid(1.5f));
     return visual;
 }
 OrvelWidget& CreateRanking(GameMenuContext& context, const FishConfig& fish) {

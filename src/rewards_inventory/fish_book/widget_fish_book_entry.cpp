@@ -23,6 +23,7 @@ const StyleRef& FishStyle(bool canUpgrade) {
                               {.Background = Slice9(OrvelSettings::Slice9Panel, {0.6f, 0.6f, 0.6f, 1})});
     return canUpgrade ? dark : plain;
 }
+const StyleRef WaterStyle = MenuStyles::Box({.Background = Slice9("Slice9/Slice9WaterPrefab")});
 const StyleRef NewFishStyle = MenuStyles::Text({.Font = OrvelSettings::FontSmallLabel,
                                                 .Alignment = OrvelAlign::TopLeft,
                                                 .Color = OrvelSettings::ColorGreenFlash,
@@ -60,6 +61,8 @@ WidgetFishBookEntry& WidgetFishBookEntry::Create(const PlayerFishBook& fishBook,
         widget._fishBox->SetStyle(OrvelSettings::DefaultStyle()); // no frame, because photos have their own
         widget._fishBox->Add(*photo);
     } else {
+        widget._fishBox->Add(OrvelSpacer::Create(WaterStyle))
+            .SetMargin({Fixed(0.25f), Fixed(0.4f), Fixed(0.25f), Fixed(0.25f)});
         widget._fishWidget = &widget._fishBox->Add(WidgetFishVisual::Create(config, isCaught, 0.75f));
     }
 
@@ -70,8 +73,10 @@ WidgetFishBookEntry& WidgetFishBookEntry::Create(const PlayerFishBook& fishBook,
         widget.Add(*widget._fishBox);
         return widget;
     }
-    if (widget._fishWidget)
-        widget._fishWidget->SetMargin({Fixed(0), Fixed(1.25f), Fixed(0), Fixed(0)}); // space for the level below it
+    if (widget._fishWidget) { // the level is below the stars, and covers the lowest part of a high fish
+        widget._fishWidget->SetMargin({Fixed(0), Fixed(0.9f), Fixed(0), Fixed(0)});
+        widget._fishWidget->RaiseStars(0.2f);
+    }
     widget._bonusLevelLabel = &OrvelLabel::Create(BonusLevelStyle(config.Rarity), "");
     widget._bonusLevelLabel->SetMargin(Fixed(0.25f)).SetSize(Fixed(1.5f));
     widget._fishBox->Add(Column(OrvelSpacer::Create(), *widget._bonusLevelLabel));

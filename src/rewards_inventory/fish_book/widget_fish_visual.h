@@ -1,8 +1,9 @@
-// A species as menus show it: its picture in front of a disc of water, with stars for its rarity. The picture is black
-// until the player has caught one.
+// A species as menus show it: its picture, with stars for its rarity. The picture is black until the player has caught
+// one.
 #pragma once
 
 #include "gamedata/fish_database.h"
+#include "gamedata/game_stage_database.h"
 #include "ui/orvel_icon.h"
 #include "ui/orvel_prefab.h"
 
@@ -10,13 +11,23 @@ namespace tidewake {
 
 class WidgetFishVisual : public OrvelWidget {
 public:
-    static WidgetFishVisual& Create(const FishConfig& fish, bool isCaught, float starSize);
+    // With a stage, the fish is shown in its sea.
+    static WidgetFishVisual& Create(const FishConfig& fish, bool isCaught, float starSize,
+                                    const GameStageConfig* stage = nullptr);
     void SetCaught(bool isCaught) { _drawing->SetColor(isCaught ? WHITE : BLACK); }
-    void Jump(); // celebrates a new level
+    void RaiseStars(float height); // in layout units
+    void Jump();                   // celebrates a new level
 
 private:
     OrvelPrefab* _drawing = nullptr;
+    OrvelWidget* _overlay = nullptr;
 };
+
+// Returns a framed view into the sea of a stage.
+OrvelWidget& CreateSea(const GameStageConfig& stage);
+
+// Returns a widget in which the picture of a fish drifts up and down.
+OrvelWidget& CreateSwimming(const FishConfig& fish, OrvelPrefab& drawing);
 
 // Creates an icon with the player's saved photo of a species. Null if there is none.
 OrvelIcon* CreateFishPhoto(const std::string& pictureName);
