@@ -121,7 +121,7 @@ OrvelWidget& FishBookMenuView::CreateSection(const std::string& title, OrvelWidg
         _fishEntries[config->HashedId()] = &entry;
         UpdateEntry(config->HashedId(), _fishBook->IsNewFish(config->HashedId()));
     }
-    auto& page = CreateScenery();
+    auto& page = CreateScenery(fish, columns, rows);
     page.Add(grid);
     auto& body = Row(page);
     if (pays) body.Add(*(_collectionRewards[rewarded->Id] = &CreateRewardLayout(*rewarded)));
@@ -132,10 +132,26 @@ OrvelWidget& FishBookMenuView::CreateSection(const std::string& title, OrvelWidg
     return section;
 }
 
-OrvelWidget& FishBookMenuView::CreateScenery() {
+OrvelWidget& FishBookMenuView::CreateScenery(const Configs& fish, int columns, int rows) {
     auto& scenery = OrvelSpacer::Create(2);
     scenery.Add(CreateSea(_context->Game().GameParameters().GameStageConfig))
         .SetMargin(OrvelSize::Default(), Fixed(0.3f));
+
+    // The largest catch swims where the grid is empty: to the right of a single fish, otherwise in the last row. Before
+    // the first catch, the shadow of a fish swims there.
+    auto scale = [this](const FishConfig* config) { return _fishBook->GetByHashedId(config->HashedId()).Scale; };
+    auto best = std::ranges::max_element(fish, {}, scale);
+    bool isAlone = fish.size() == 1;
+    int left = isAlone ? 1 : std::max(0, int(fish.size()) - (rows - 1) * columns);
+    if (best == fish.end() || left == columns) return scenery;
+    auto& drawing = OrvelPrefab::Create((*best)->GetMenuPrefabPath());
+    if (scale(*best) <= 0) drawing.SetColor(BLACK.WithAlpha(0.3f));
+    auto& swimmer = scenery.Add(OrvelButton::Create(OrvelSettings::TransparentStyle()));
+    swimmer.AddCallback([this, config = *best] { FishClickedEvent.Raise(*config); });
+    swimmer.Add(CreateSwimming(**best, drawing));
+    swimmer.SetMargin({Fluid(isAlone ? 0 : float(rows - 1) / float(rows)), Fixed(1.5f),
+                       Fluid(float(left) / float(columns)), Fixed(0)});
+    swimmer.SetPadding(Fixed(1), Fixed(0.5f));
     return scenery;
 }
 

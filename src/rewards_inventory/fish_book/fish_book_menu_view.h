@@ -27,7 +27,7 @@ private:
     using Configs = PlayerFishBook::Configs;
     OrvelWidget& CreateSection(const std::string& title, OrvelWidget* headerMark, const Configs& fish,
                                const MicroCollection* rewarded);
-    OrvelWidget& CreateScenery(); // behind the grid of a section
+    OrvelWidget& CreateScenery(const Configs& fish, int columns, int rows); // behind the grid of a section
     OrvelWidget& CreateRewardLayout(const MicroCollection& collection);
     OrvelButton& CreateHelpButton();
     OrvelWidget& CreateScore(); // above the list, in books with neither upgrades nor photos
