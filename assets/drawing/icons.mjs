@@ -1,17 +1,11 @@
 // The icons of the user interface, by the names that the game uses. Most have a grid of 100 by 100 units around 0,0.
 import { icon, svg, at, box, clip, dot, flip, line, ring, shadowed, soft, starPath } from './svg.mjs';
 import { label } from './lettering.mjs';
-import { FISH, MARKS as M, badge, beam, chest, fishShape, person, spark } from './marks.mjs';
+import { CHESTS, CRATES, chest, crate } from './chests.mjs';
+import { FISH, MARKS as M, badge, beam, fishShape, person, spark } from './marks.mjs';
 
-const WOOD = ['#C9803E', '#A05A28', '#E0A05E'],
-  BLUE = ['#4F9BE0', '#2F74B8', '#86C2F5'],
-  RED = ['#E8505B', '#B8344A', '#FF8A8A'],
-  SUN = ['#FFB92E', '#D9821A', '#FFD766'];
-const IRON = ['#8FA8BC', '#C5D6E4'],
-  SILVER = ['#DCE8F2', '#FFFFFF'],
-  GOLD = ['#FFC93C', '#FFEDA0'],
-  GEM = ['#B58CFF', '#E4D8FF'];
 const LINE = '#3A1B10',
+  BLUE = ['#4F9BE0', '#2F74B8', '#86C2F5'],
   NAVY = '#23427A';
 
 // --- Small helpers
@@ -105,23 +99,6 @@ const gift = (c, ribbon, open) => {
     at([-4, -40, .7], spark)
   );
 };
-const crate = ([body, deep, pale], [iron, shine], open) =>
-  (open ? beam(34, 46, 48) + at([-20, -32], spark) + at([14, -36, .8], spark) : '') +
-  box(-40, open ? -14 : -36, 80, open ? 54 : 76, 10, deep) +
-  box(-40, open ? -14 : -36, 80, open ? 48 : 70, 10, body) +
-  (open ? line('M-34,-8 H34', '#4A2412', 9) : line('M-32,-20 H32', pale, 6)) +
-  line(`M-30,${open ? 26 : 22} L30,${open ? 2 : -6} M-30,${open ? 2 : -6} L30,${open ? 26 : 22}`, pale, 9) +
-  [
-    [-34, open ? -8 : -30],
-    [34, open ? -8 : -30],
-    [-34, 28],
-    [34, 28],
-  ]
-    .map(([x, y]) => dot(x, y, 6, iron) + dot(x, y - 1, 3, shine))
-    .join('') +
-  dot(0, open ? 14 : 8, 14, iron) +
-  dot(0, open ? 12 : 6, 13, shine) +
-  at([0, open ? 12 : 6, .28], fishShape(iron));
 const coins = list => list.map(([x, y, s]) => at([x, y, s], M.coin())).join('');
 const flask = (liquid, deep, mark) =>
   box(-13, -44, 26, 14, 6, '#B9763C') +
@@ -385,28 +362,11 @@ const ICONS = {
     line('M-15,-24 H15', '#FFC93C', 8) +
     at([0, 10, .5], M.coin()),
   iconProductCoin4: () =>
-    at([0, 4, .98], chest(WOOD, GOLD, true)) +
+    at([0, 12, .78], chest(CHESTS.iconChestCommon, true)) +
     coins([
       [-34, 30, .26],
       [34, 32, .28],
     ]),
-  iconChestCommon: () => chest(WOOD, IRON),
-  iconChestRare: () => chest(BLUE, SILVER),
-  iconChestEpic: () => chest(RED, GOLD),
-  iconChestLegendary: () =>
-    chest(SUN, GEM) + soft('M-14,-36 L-18,-50 L-7,-44 L0,-53 L7,-44 L18,-50 L14,-36Z', '#FFE27A', 3) + dot(0, -41, 3, '#B58CFF'),
-  iconChestCommonOpen: () => chest(WOOD, IRON, true),
-  iconChestRareOpen: () => chest(BLUE, SILVER, true),
-  iconChestEpicOpen: () => chest(RED, GOLD, true),
-  iconChestLegendaryOpen: () => chest(SUN, GEM, true),
-  iconLootBox: () => crate(WOOD, IRON),
-  iconLootBoxCommon: () => crate(WOOD, IRON),
-  iconLootBoxRare: () => crate(BLUE, SILVER),
-  iconLootBoxLegendary: () => crate(SUN, GEM),
-  iconLootBoxOpen: () => crate(WOOD, IRON, true),
-  iconLootBoxCommonOpen: () => crate(WOOD, IRON, true),
-  iconLootBoxRareOpen: () => crate(BLUE, SILVER, true),
-  iconLootBoxLegendaryOpen: () => crate(SUN, GEM, true),
   iconLevelUpBox: () => gift(BLUE, ['#FFC93C', '#E8951E']),
   iconLevelUpBoxOpen: () => gift(BLUE, ['#FFC93C', '#E8951E'], true),
   iconLevelUpBoxVIP: () => gift(['#8A5CF0', '#5A34B8', '#B58CFF'], ['#FF86AD', '#D9527A']) + at([0, 11, .56], box(-39, -36, 78, 82, 16, '#FFF6DF') + pass()),
@@ -564,13 +524,22 @@ function stars(add) {
 export function icons(drawings) {
   const add = (name, drawing) => drawings.push([`Icons/${name}`, drawing]),
     round = (x0, y0, x1, y1) => ({ x0, y0, x1, y1 });
+  // Chests are shown large in their popups and when they open.
+  for (const [kinds, draw] of [
+    [CHESTS, chest],
+    [CRATES, crate],
+  ])
+    for (const [name, kind] of Object.entries(kinds)) {
+      add(name, icon(draw(kind), { scale: 4, mode: 'even' }));
+      add(`${name}Open`, icon(draw(kind, true), { size: 160, scale: 3, mode: 'even' }));
+    }
   for (const [name, draw] of Object.entries(ICONS))
     add(
       name,
       icon(draw(), {
-        scale: /^(iconChest|iconLootBox|iconLevelUp|loot|rating|license|iconConvert|iconPower|iconPlayerLevelBig)/.test(name) ? 2.1 : 1.44,
+        scale: /^(iconLevelUp|loot|rating|license|iconConvert|iconPower|iconPlayerLevelBig)/.test(name) ? 2.1 : 1.44,
         // Goods, and the badge around the player's level, are trimmed, so that they fill their place.
-        mode: /^(iconChest|loot|iconPlayerLevel$)/.test(name) ? 'even' : 'whole',
+        mode: /^(loot|iconPlayerLevel$)/.test(name) ? 'even' : 'whole',
       }),
     );
   TEXT.forEach((draw, i) => drawings.push([`TextSprites/${i}`, icon(draw(), { shadow: false, scale: .9 })]));

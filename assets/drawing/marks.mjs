@@ -30,38 +30,6 @@ export const beam = (mouth, wide, high) =>
   '<defs><linearGradient id="beam" x1="0" y1="1" x2="0" y2="0"><stop stop-color="#FFF3A0"/><stop offset="1" stop-color="#FFF3A0" stop-opacity="0"/></linearGradient></defs>' +
   soft(`M${-mouth},-6 L${-wide},${-high} H${wide} L${mouth},-6Z`, 'url(#beam)');
 
-// A treasure chest. If it is open, its lid stands at the back and light comes out.
-export const chest = ([face, deep, pale], [iron, shine], open = false) => {
-  const straps = (y, h) => box(-34, y, 12, h, 4, iron) + box(22, y, 12, h, 4, iron);
-  const low = box(-42, -4, 84, 42, 9, face) + soft('M-42,20 H42 V29 C42,34 38,38 33,38 H-33 C-38,38 -42,34 -42,29Z', deep);
-  const lock = box(-13, -15, 26, 29, 8, iron) + box(-13, -15, 26, 24, 8, shine) + dot(0, -5, 4.6, '#5B2C18') + box(-2, -5, 4, 11, 2, '#5B2C18');
-  const band = box(-45, -8, 90, 11, 5, iron) + box(-45, -8, 90, 5, 2.5, shine);
-  if (!open)
-    return (
-      low +
-      soft('M-42,-2 V-12 C-42,-32 -30,-40 -14,-40 H14 C30,-40 42,-32 42,-12 V-2Z', face) +
-      soft('M-34,-18 C-32,-30 -22,-34 -12,-34 H12 C22,-34 32,-30 34,-18Z', pale) +
-      straps(-35, 73) +
-      band +
-      lock
-    );
-  return (
-    soft('M-40,-14 L-46,-36 C-46,-46 -38,-47 -30,-47 H30 C38,-47 46,-46 46,-36 L40,-14Z', deep) +
-    soft('M-35,-16 L-40,-34 C-40,-40 -36,-41 -30,-41 H30 C36,-41 40,-40 40,-34 L35,-16Z', '#4A2412') +
-    beam(38, 48, 48) +
-    soft('M-38,-2 C-30,-18 -20,-14 -14,-20 C-6,-26 4,-24 10,-19 C18,-22 30,-16 38,-2Z', '#FFCB2E') +
-    dot(-16, -10, 5, '#FFE680') +
-    dot(4, -14, 5.5, '#FFE680') +
-    dot(20, -8, 4.5, '#FFE680') +
-    at([-6, -30, .8], spark) +
-    at([22, -32, .6], spark) +
-    low +
-    straps(-4, 42) +
-    band +
-    at([0, 9], lock)
-  );
-};
-
 export const MARKS = {
   trident: () =>
     line('M0,42 V-40 M-24,-34 V-20 C-24,-4 24,-4 24,-20 V-34', '#23427A', 20) +

@@ -3,7 +3,7 @@
 // between them is stretched to the width of the paper.
 import { at, box, dot, line, soft } from './svg.mjs';
 import { boat, swimmer } from './menus.mjs';
-import { chest } from './marks.mjs';
+import { CHESTS, chest } from './chests.mjs';
 import { PLANTS } from './plants.mjs';
 import { cloudShape } from './scenery.mjs';
 
@@ -77,7 +77,7 @@ export const seabed = (w, h) => {
     ]
       .map(plant)
       .join('') +
-      at([236, h - 92, 1.5, -7], chest(['#949494', '#707070', '#C0C0C0'], ['#808080', '#E8E8E8'])) +
+      at([236, h - 92, 1.5, -7], chest(CHESTS.iconChestCommon)) +
       [
         ['fishGoldfish', 236, 300, 150, true],
         ['fishSardine', w - 190, 330, 120],
