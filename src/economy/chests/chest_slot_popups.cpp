@@ -4,9 +4,12 @@
 #include "app/session/inline_sprites.h"
 #include "app/session/player_context.h"
 #include "economy/chests/chest_slots_widgets.h"
+#include "engine/motion/tween.h"
+#include "fishing/effects/special_fx_bank.h"
 #include "gamedata/game_databases.h"
 #include "hud/menu/game_menu_context.h"
 #include "hud/widgets/menu_styles.h"
+#include "hud/widgets/widget_particle.h"
 #include "hud/widgets/widget_popup.h"
 #include "hud/widgets/widget_timer.h"
 #include "rewards_inventory/goods/widget_goods_helper.h"
@@ -50,10 +53,23 @@ WidgetPopup& CreateWindow(OrvelView& view, float size) {
     return popup;
 }
 
-OrvelWidget& CreateHeader(GameMenuContext& context, const GoodsItem& chest) {
+// The chest's picture, which shines and rattles now and then
+OrvelWidget& CreatePicture(GameMenuContext& context, const GoodsItem& chest) {
     auto& icon = WidgetGoodsHelper::CreateIcon(context, GoodsType::Chest, chest.ID);
-    icon.SetMargin({Fixed(-12), Fixed(0.15f), Fluid(0.15f), Fluid(0.15f)});
-    auto& header = Column(icon, OrvelLabel::Create(WidgetGoodsHelper::GetTitle(context, GoodsType::Chest, chest.ID)));
+    auto rattle = Tweens::Sequence(icon).Wait(0.6f);
+    for (float degrees : {-4.f, 8.f, -8.f, 7.f, -3.f}) rattle.Append(Tweens::Turn(icon.Object(), 0.07f, degrees));
+    rattle.Wait(2).Loop();
+    auto& place = OrvelSpacer::Create();
+    place.Add(WidgetParticle::Create(&SpecialFXBank::Instance().ChestShineFX, {})).Play();
+    place.Add(icon);
+    return place;
+}
+
+OrvelWidget& CreateHeader(GameMenuContext& context, const GoodsItem& chest) {
+    auto& picture = CreatePicture(context, chest);
+    picture.SetMargin({Fixed(-12), Fixed(0.15f), Fluid(0.15f), Fluid(0.15f)});
+    auto& header =
+        Column(picture, OrvelLabel::Create(WidgetGoodsHelper::GetTitle(context, GoodsType::Chest, chest.ID)));
     header.SetSize(Fixed(5));
     return header;
 }
@@ -203,8 +219,10 @@ OrvelView& ChestSlotRewardPopup::Create(GameMenuContext& context, const GoodsIte
                                      WidgetPopup::POPUP_SIZE_MEDIUMSMALL));
     auto& full = OrvelLabel::Create(SlotFullMessageStyle, "txt_chestSlotFullMsg1");
     full.SetSize(Fluid(2));
-    auto& reward = WidgetGoodsHelper::CreateReward(context, chest);
-    reward.SetMargin(Fixed(0), Fixed(-1)).SetSize(Fluid(7));
+    auto& reward = OrvelSpacer::Create(7);
+    reward.SetMargin(Fixed(0), Fixed(-1));
+    reward.Add(WidgetParticle::Create(&SpecialFXBank::Instance().GoodsShineFX, {0, 0, 0.36f})).Play();
+    reward.Add(WidgetGoodsHelper::CreateReward(context, chest));
     auto& choice = OrvelLabel::Create(SlotFullMessageStyle, "txt_chestSlotFullMsg2");
     choice.SetAlignment(OrvelAlign::Top).SetMargin(Fixed(0.25f), Fixed(0.5f)).SetSize(Fluid(3));
     popup.Add(Column(full, OrvelSpacer::Create(), reward, OrvelSpacer::Create(), choice));

@@ -3,10 +3,12 @@
 #include "app/session/game_context.h"
 #include "app/session/player_context.h"
 #include "common/enum_util.h"
+#include "fishing/effects/special_fx_bank.h"
 #include "gamedata/game_databases.h"
 #include "hud/menu/game_menu_context.h"
 #include "hud/menu/menu_constants.h"
 #include "hud/widgets/menu_styles.h"
+#include "hud/widgets/widget_particle.h"
 #include "hud/widgets/widget_timer.h"
 #include "rewards_inventory/goods/widget_goods_helper.h"
 #include "ui/orvel_extension.h"
@@ -77,6 +79,7 @@ void ChestSlotEntryWidget::UpdateLayout() {
     auto& front = Add(OrvelPivot::Create({0, 0, -1}));
     if (_slot.Is(SlotStatus::Unlocked)) {
         _chestIcon->SetMargin({Fixed(-0.75f), Fixed(0.9f), Fixed(0.75f), Fixed(0.75f)}).SetPadding(Fixed(-0.55f));
+        front.Add(WidgetParticle::Create(&SpecialFXBank::Instance().ChestReadyFX, {0, 0.8f, 0})).Play();
         front.Add(OrvelLabel::Create(OpenLabelStyle, "txt_chestSlotOpen"));
     } else if (_slot.Is(SlotStatus::Unlocking)) {
         auto& icon = OrvelIcon::Create("Icons/iconTimePrefab");

@@ -237,6 +237,16 @@ SpecialFXBank::SpecialFXBank() {
     glitter.Rate = 6;
     glitter.Area = {6, 5};
     VIPChestFX = Make("VIPChest", {std::move(glitter)});
+    Swarm glints = Stars(0, 0.3f, 0.9f, "Particles/sparkle");
+    glints.Loop = true;
+    glints.Rate = 2;
+    glints.Area = {3.6f, 2};
+    ChestReadyFX = Make("ChestReady", {std::move(glints)});
+    ChestShineFX = Make("ChestShine", {Shine("Particles/glow", 30, {1, 0.8f, 0.35f, 0.6f}),
+                                       Shine("Particles/rays", 28, {1, 0.86f, 0.45f, 0.5f}, 10)});
+    ChestOpenFX = Make("ChestOpen", {Flash("Particles/glow", 36, {1, 0.8f, 0.35f, 0.8f}, 0.7f),
+                                     Flash("Particles/rays", 40, {1, 0.86f, 0.45f, 0.9f}, 0.9f, 30), Shock(20, GOLD),
+                                     Stars(24, 40, 2, "Particles/goldStar")});
     Swarm rays = Still("Particles/rays", 22, 10);
     // Not additive: on the pale background of these screens, added light would be invisible.
     rays.Colors = {{1, 0.72f, 0.2f, 0.5f}};

@@ -19,7 +19,7 @@ struct SpecialFXBank {
     FXTemplate WaterSplashFX, HookTeaseFX, FishFightFX, FishStunFX, ElectrocutionFX, LootCoinFountainGameFX;
     // In menus
     FXTemplate ChestToSlotFX, GearUpgradeFX, LootCoinFountainGUIFX, FireworkFX, PowerUpActivationFX, VIPChestFX,
-        LevelUpStarFX, GoodsShineFX, FishUpgradeAvailableFX, LoadingPFX;
+        ChestReadyFX, ChestShineFX, ChestOpenFX, LevelUpStarFX, GoodsShineFX, FishUpgradeAvailableFX, LoadingPFX;
     std::vector<FXTemplate> ImpactFX;  // by strength
     std::vector<FXTemplate> LootBoxFX; // by rarity, common first
     std::vector<FXTemplate> StarPopFX; // by the star's number, from 0

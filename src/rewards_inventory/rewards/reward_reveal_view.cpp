@@ -160,7 +160,7 @@ Task RewardRevealView::PlayCR() {
 }
 
 Task RewardRevealView::OpenBoxCR() {
-    constexpr float DROP = 0.2f, BOX_SIZE = 2.2f;
+    constexpr float DROP = 0.2f, BOX_SIZE = 5;
     _context->Events.LootBoxAppearedEvent.Raise();
     SceneObject& closed = ShowPicture(_chest->GetPrefabPath(), Object());
     closed.SetPosition({0, -3, -3});
@@ -176,6 +176,7 @@ Task RewardRevealView::OpenBoxCR() {
     open.SetPosition(closed.Position());
     open.SetScale(BOX_SIZE);
     closed.Destroy();
+    _boxTarget->Add(WidgetParticle::Create(&SpecialFXBank::Instance().ChestOpenFX, {0, 0, -1})).Play();
     Tweens::Sequence(open) // a short pulse, then it fades
         .Append(Tweens::Scale(open, 0.07f, BOX_SIZE * 1.4f))
         .Append(Tweens::Scale(open, 0.13f, BOX_SIZE).Ease(Ease::OutBack))
