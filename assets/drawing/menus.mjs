@@ -1,4 +1,4 @@
-// Large pictures for menus: the logo, the background of the first screens, the loading picture, and cards of the seas.
+// Large pictures for menus: the logo, the background of the first screens, the loading picture, and the seas.
 import { at, box, clip, dot, flip, line, ring, soft, svg } from './svg.mjs';
 import { words } from './lettering.mjs';
 import { FISH, fishShape } from './marks.mjs';
@@ -8,6 +8,7 @@ import { SHEETS } from './sheets.mjs';
 import { SHORE, WEATHER, cloudShape, gradient, landmarksOf, shoresOf, skyOf } from './scenery.mjs';
 import { PLANTS } from './plants.mjs';
 import { WORLDS } from './worlds.mjs';
+import { island, strip, waterBelow } from './chart.mjs';
 import { mix, through } from './pen.mjs';
 import { BOATS } from './boats.mjs';
 import { HATS } from './hats.mjs';
@@ -158,16 +159,15 @@ function waitWheel() {
   );
 }
 
-// The card of a sea, as wide as the list of stages. The stage's name is written on the left; a fisher is on the right.
-const CARD = { x0: 0, y0: 0, x1: 1245, y1: 300 };
-const SKYLINE = { x0: 250, y0: 92, x1: 1245, y1: 202 }; // the part of the card that is shown behind the stage's name in the fish book
+// The coast of a sea and a boat, behind the stage's name in the fish book
+const SKYLINE = { x0: 250, y0: 92, x1: 1245, y1: 202 };
 const HAZE = // behind that name, which is black
   `<defs><linearGradient id="haze">${[[.16, 0], [.36, .78], [.64, .78], [.84, 0]].map(([o, a]) => `<stop offset="${o}" stop-color="#FFFAEC" stop-opacity="${a}"/>`).join('')}</linearGradient></defs>` +
   box(SKYLINE.x0, SKYLINE.y0, 995, 110, 0, 'url(#haze)');
-function postcard(world) {
-  const [name, skin, hat, rod, ...fish] = world.card,
-    W = CARD.x1,
-    H = CARD.y1,
+function skyline(world) {
+  const [name, skin, hat, rod] = world.card,
+    W = 1245,
+    H = 300,
     sea = 168,
     k = 1.42,
     [near, far] = shoresOf(world),
@@ -189,19 +189,15 @@ function postcard(world) {
     at([226, 62, .42], cloudShape(0, '#FFFFFF', '#C4E9FA')) +
     at([690, 50, .36], cloudShape(2, '#FFFFFF', '#C4E9FA')) +
     [far, far, far, near, near, near, ...landmarksOf(world)].map((layer, i) => tile(layer, i % 3)).join('') +
-    // Darken the sky, so that the stage's name stands out from clouds and white houses.
-    shade('veil', [[.5, '#1B62AE60'], [1, '#1B62AE00']]) +
-    box(0, 0, W, sea, 0, 'url(#veil)') +
     at([1105, sea + 2, .78], boat(name, skin, hat, rod)) +
     soft(wave(sea, 6, 44, 16, H), 'url(#sea)') +
-    line(wave(sea, 6, 44, 16, H).split('V')[0], '#F4FFFC', 5) +
-    // No fish in the middle: when a new stage is announced, its name is there.
-    fish.map((one, place) => swimmer(one, [190, 330, 940][place], [232, 250, 236][place], [96, 120, 150][place], place == 1)).join('');
-  return clip(box(0, 0, W, H, 24, '#000'), inner);
+    line(wave(sea, 6, 44, 16, H).split('V')[0], '#F4FFFC', 5);
+  return clip(box(SKYLINE.x0, SKYLINE.y0, 995, 110, 20, '#000'), inner + HAZE);
 }
 
-// The picture below the card when a new stage is announced: deep water, and the sea floor between tall plants. It is as
-// wide as that window, 24 layout units, and high enough for a phone that is almost three times as high as wide.
+// The picture below the strip of the map when a new stage is announced: deep water, and the sea floor between tall
+// plants. It is as wide as that window, 24 layout units, and high enough for a phone that is almost three times as high
+// as wide.
 const BED = { x0: 0, y0: 0, x1: 24 * 33.75, y1: 28 * 33.75 };
 function seabed(world) {
   const { x1: W, y1: H } = BED,
@@ -211,7 +207,7 @@ function seabed(world) {
     grown = Object.values(world.plants),
     plant = ([kind, colour], x, size, turn) => at([x, H - 74, size, turn], PLANTS[kind](colour ?? undefined));
   return (
-    shade('deep', [[.5, world.depths[3]], [1, mix(world.depths[4], '#101B4A', .35)]]) +
+    shade('deep', [[.48, waterBelow(world)], [1, mix(world.depths[4], '#101B4A', .35)]]) +
     box(0, 0, W, H, 0, 'url(#deep)') +
     soft(`M0,${H} V${H - 170} C90,${H - 216} 170,${H - 120} 270,${H - 104} S560,${H - 90} 640,${H - 150} S760,${H - 210} ${W},${H - 190} V${H}Z`, world.reef[1]) +
     [[34, 1.5, -4], [W - 40, 1.4, 4]].map(place => plant(grown.find(isTall), ...place)).join('') +
@@ -266,10 +262,10 @@ export function menus(drawings) {
   for (const { Id, SkinId } of SHEETS.World) {
     const world = WORLDS.find(({ skin }) => skin == SkinId);
     if (!world) continue;
-    const card = postcard(world),
-      name = Id[0].toUpperCase() + Id.slice(1);
-    drawings.push([`Icons/menuBackground${name}`, svg(card, CARD, { mode: 'whole' })]);
-    drawings.push([`Icons/skyline${name}`, svg(clip(box(SKYLINE.x0, SKYLINE.y0, 995, 110, 20, '#000'), card + HAZE), SKYLINE, { mode: 'whole', scale: .5, group: name })]);
+    const name = Id[0].toUpperCase() + Id.slice(1);
+    drawings.push([`Icons/menuBackground${name}`, strip(world)]);
+    drawings.push([`Icons/island${name}`, island(world)]);
+    drawings.push([`Icons/skyline${name}`, svg(skyline(world), SKYLINE, { mode: 'whole', scale: .5, group: name })]);
     drawings.push([`Icons/aquarium${name}`, aquarium(world)]);
     drawings.push([`Icons/seabed${name}`, svg(seabed(world), BED, { mode: 'edge' })]);
   }

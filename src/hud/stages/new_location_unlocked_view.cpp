@@ -32,7 +32,7 @@ const StyleRef ContentStyle =
     MenuStyles::Text({.Font = OrvelSettings::FontMediumParagraph, .Color = WHITE, .Margin = {Fixed(0.25f), Fixed(0)}});
 
 std::vector<const FishConfig*> FinestFish(const GameDatabases& databases, const GameStageConfig& gameStage) {
-    constexpr size_t MOST = 3;
+    constexpr size_t MOST = 2;
     const FishFilterConfig* filter = databases.FishFilterDB().GetConfig(gameStage.FishFilterID);
     if (!filter) return {};
     auto fish = databases.FishDB().GetConfigsForFishIDs(filter->FishIDs);
@@ -60,9 +60,12 @@ NewLocationUnlockedView& NewLocationUnlockedView::Create(GameMenuContext& contex
     picture.Add(OrvelLabel::Create(StampStyle, texts + "Title"));
     picture.Add(OrvelLabel::Create(LocationNameStyle, gameStage.TitleId()));
     view._frameLayout = &OrvelSpacer::Create(PopupBackgroundStyle);
-    view.AddSea(context.Game().Databases(), gameStage);
+    auto& bed =
+        view._frameLayout->Add(OrvelIcon::Create("Icons/seabed" + StringUtil::UppercaseFirst(gameStage.WorldId)));
+    bed.SetMargin({Fixed(-20), Fixed(0), Fixed(0), Fixed(0)}).SetAlignment(OrvelAlign::Bottom); // as wide as the window
     view._frameLayout->Add(Column(picture, OrvelLabel::Create(ContentStyle, texts + "Content"),
                                   OrvelSpacer::Create(Fixed(MenuConstants::ButtonHeight))));
+    view.AddIsland(context.Game().Databases(), gameStage);
 
     auto& go = OrvelButton::Create("txt_newLocationButton");
     go.AddCallback([&context, &gameStage, &view] {
@@ -88,21 +91,21 @@ NewLocationUnlockedView& NewLocationUnlockedView::Create(GameMenuContext& contex
     return view;
 }
 
-void NewLocationUnlockedView::AddSea(const GameDatabases& databases, const GameStageConfig& gameStage) {
-    constexpr float PICTURE = 7.1f, TEXT = 1.7f; // height of the stage's picture, and half that of the text
-    auto& bed = _frameLayout->Add(OrvelIcon::Create("Icons/seabed" + StringUtil::UppercaseFirst(gameStage.WorldId)));
-    bed.SetMargin({Fixed(-20), Fixed(0), Fixed(0), Fixed(0)}).SetAlignment(OrvelAlign::Bottom); // as wide as the window
+void NewLocationUnlockedView::AddIsland(const GameDatabases& databases, const GameStageConfig& gameStage) {
+    constexpr float TITLES = 5.4f, TEXT = 1.6f; // height of the two titles, and half that of the text
     auto& shoal = OrvelLayout::Create(OrvelDirection::Horizontal);
-    // The fish are between the picture and the middle of the text.
-    shoal.SetMargin({Fixed(PICTURE), Fixed(TEXT), Fixed(0), Fixed(0)}).SetSize(Fluid(3));
+    // The island and the fish beside it are between the titles and the text.
+    shoal.SetMargin({Fixed(TITLES), Fixed(TEXT), Fixed(0), Fixed(0)}).SetSize(Fluid(3));
     for (const FishConfig* fish : FinestFish(databases, gameStage)) {
         _fish.push_back(&shoal.Add(OrvelIcon::Create(fish->GetMenuPrefabPath())));
-        _fish.back()->SetMargin(Fixed(0.6f), Fixed(0));
+        _fish.back()->SetMargin(Fixed(0.5f), Fixed(0)).SetAlignment(OrvelAlign::Bottom);
     }
+    _island = &shoal.Insert(std::min(1, int(_fish.size())), OrvelIcon::Create(gameStage.GetIslandPath()));
+    _island->SetSize(Fluid(2.2f));
     _frameLayout->Add(Column(shoal, OrvelSpacer::Create(), OrvelSpacer::Create(Fixed(MenuConstants::ButtonHeight))));
 }
 
-// Opens the window like a popup, in front of rays and confetti, and lets the fish swim in.
+// Opens the window like a popup, in front of rays and confetti, with an island that rises and fish that swim in.
 void NewLocationUnlockedView::OnStart() {
     OrvelView::OnStart();
     constexpr float AWAY = 26; // how far away the fish start
@@ -110,6 +113,9 @@ void NewLocationUnlockedView::OnStart() {
         Tweens::Between(*this, 0.3f, 0.7f, 1.f, [this](float scale) { _window->Object().SetScale({scale, scale, 1}); })
             .Ease(Ease::OutBack)
             .RealTime();
+    Tweens::Between(*_island, 0.8f, 0.2f, 1.f, [this](float scale) { _island->Object().SetScale({scale, scale, 1}); })
+        .Ease(Ease::OutBack)
+        .RealTime();
     float seconds = 0.9f;
     for (OrvelIcon* fish : _fish)
         Tweens::Between(*fish, seconds += 0.2f, AWAY, 0.f, [fish](float x) { fish->SetOffset({x, 0, 0}); }).RealTime();

@@ -21,9 +21,10 @@ protected:
 
 private:
     static NewLocationUnlockedView& Create(GameMenuContext& context, const GameStageConfig& gameStage);
-    void AddSea(const GameDatabases& databases, const GameStageConfig& gameStage); // the sea floor and some fish
+    void AddIsland(const GameDatabases& databases, const GameStageConfig& gameStage); // with fish beside it
 
     OrvelWidget *_frameLayout = nullptr, *_window = nullptr;
+    OrvelIcon* _island = nullptr;
     std::vector<OrvelIcon*> _fish;
     Tween _opening;
     double _menuOpenedAtTime = 0; // game time
