@@ -74,6 +74,9 @@ const pill = (face, { light, shade, radius = 15 } = {}) =>
       (light ? box(9, 6, w - 18, 6, 3, light) : ''),
   );
 
+// The base of a meter: a hollow bar, with a shadow at the upper edge
+const hollow = () => slice([17, 17, 17, 17], fill => fill(AIR, AIR, AIR, AIR, 15, '#A8A8A8') + fill(AIR, AIR + 5, AIR, AIR, 13, '#FFFFFF'));
+
 const fadeIn = (stops, x2, y2) =>
   `<defs><linearGradient id="g" x1="0" y1="0" x2="${x2}" y2="${y2}">${stops.map(([o, c, a]) => `<stop offset="${o}" stop-color="${c}" stop-opacity="${a}"/>`).join('')}</linearGradient></defs>`;
 
@@ -255,7 +258,7 @@ const SLICES = {
     Slice9WindowContent: () => hole(),
     Slice9TabOn: () => tab(true),
     Slice9TabOff: () => tab(false),
-    Slice9MeterBase: () => pill('#FFFFFF'),
+    Slice9MeterBase: hollow,
     Slice9MeterFill: () => pill('#D6D6D6', { light: '#FFFFFF', shade: '#A4A4A4', radius: 13 }),
     Slice9MeterFillGlow: glow,
     Slice9SliderIndicator: () => pill(TAN_SHADE, { radius: 8 }), // as wide as the scroll indicator of a list, so that its corners fit
