@@ -1,5 +1,5 @@
 // The particles of effects. At size 1, each is one world unit wide. White ones can be tinted in any colour.
-import { at, box, dot, line, ring, soft, starPath, svg } from './svg.mjs';
+import { at, box, clip, dot, line, ring, soft, starPath, svg } from './svg.mjs';
 import { MARKS, spark } from './marks.mjs';
 import { ELEMENTS } from './elements.mjs';
 
@@ -30,6 +30,23 @@ const mote = element =>
   ) +
   dot(0, 0, 50, 'url(#g)') +
   at([0, 0, 1.7], element.mote());
+
+// Round heaps of foam, cut off at the water's surface. less: how much smaller each heap is
+const foam = (c, less) =>
+  clip(
+    box(-50, -50, 100, 52, 0, c),
+    [
+      [-40, 2, 6],
+      [-29, 1, 9],
+      [-15, 0, 12],
+      [3, -1, 14],
+      [19, 1, 11],
+      [32, 1, 8],
+      [42, 2, 6],
+    ]
+      .map(([x, y, r]) => dot(x - less * .3, y - less * .2, r - less, c))
+      .join(''),
+  );
 
 const PARTICLES = {
   dot: () => dot(0, 0, 46, '#fff'),
@@ -87,24 +104,20 @@ const PARTICLES = {
   bolt: () => soft('M12,-46 L-30,8 H-6 L-16,46 L30,-12 H6Z', '#FFE14A', 6),
   leaf: () => soft('M-42,30 C-38,-20 0,-44 42,-36 C40,6 6,42 -42,30Z', '#6CC24A', 4) + line('M-38,28 C-16,10 8,-12 30,-26', '#3F8F3A', 6),
   note: () => line('M-18,22 V-32 L26,-40 V14', '#fff', 9) + dot(-27, 24, 13, '#fff') + dot(17, 16, 13, '#fff'),
-  // A crown of water. The water's surface is in the middle of the picture.
-  foam: () =>
-    [
-      ['#BDF2F7', 9, [-47, -20], [-34, -38], [-16, -45], [6, -39], [25, -46], [41, -30], [49, -13]],
-      ['#F1FEFF', 8, [-41, -13], [-27, -27], [-8, -31], [14, -28], [33, -24], [43, -9]],
-    ]
-      .map(([c, w, ...tips]) =>
-        tips
-          .map(([x, y]) => soft(`M${x * .6 - w},2 Q${x * .75 - w / 2},${y * .4} ${x},${y} Q${x * .75 + w / 2},${y * .4} ${x * .6 + w},2Z`, c, 3))
-          .join(''),
-      )
-      .join('') + line('M-34,1 H34', '#F1FEFF', 6),
+  // A thin jet of water that flies to the right, with a round tip
+  jet: () =>
+    soft('M-48,0 C-20,-5 0,-13 26,-15 A15,15 0 0 1 26,15 C0,13 -20,5 -48,0Z', '#A6ECF5') +
+    soft('M-34,-2 C-10,-6 6,-11 25,-11 A10,10 0 0 1 25,8 C4,7 -14,3 -34,-2Z', '#F4FFFF'),
+  // A mound of foam. The water's surface is in the middle of the picture.
+  foam: () => foam('#A6ECF5', 0) + foam('#F4FFFF', 3.5),
+  // A curved stroke, as if something had whipped through the water
+  swish: () => soft('M-2,-44 A46,46 0 0 1 -2,44 A60,60 0 0 0 -2,-44Z', '#fff', 3),
   // A ripple on the water, seen from the side
   ripple: () => '<ellipse rx="46" ry="6.5" fill="none" stroke="#fff" stroke-width="4.5"/>',
   birds: () => line('M-40,4 C-32,-12 -16,-12 -8,2 C0,-12 18,-12 26,4', '#fff', 8),
 };
 
-const LARGE = { glow: 1.28, foam: 2.56, ripple: 2.56, burst: 2.56, rays: 3.84 }; // pixels per unit of particles that fill much of the screen
+const LARGE = { glow: 1.28, foam: 1.92, ripple: 2.56, burst: 2.56, swish: 2.56, rays: 3.84 }; // pixels per unit of particles that fill much of the screen
 
 export function particles(drawings) {
   const all = {

@@ -27,7 +27,7 @@ void BubbleFX::Setup() {
     _frequency = Lerp(4, 2, size);
     Object().SetScale(Lerp(0.08f, 0.12f, size) * DRAWN);
     Object().SetPosition({0, 0, 0.01f * size});
-    Object().Add<SpriteRenderer>().Setup(Resources::GetPicture("Particles/bubble"));
+    _sprite = &Object().Add<SpriteRenderer>().Setup(Resources::GetPicture("Particles/bubble"));
     Object().SetActive(false);
 }
 
@@ -40,12 +40,16 @@ void BubbleFX::Simulate(Vec3 position) {
     Object().SetPosition({position.X, position.Y, Object().Position().Z});
     _velocity = {Random::Global().Float(-1, 1), Random::Global().Float(-1, 1)};
     _time = Scene().Time().Game + _timeOffset;
+    _sprite->SetAlpha(_alpha = 0);
 }
 
 void BubbleFX::OnUpdate() {
+    // Bubbles appear slowly, so that they don't hide the face of the fish they come from.
+    constexpr float MOST = 0.75f, SECONDS = 0.5f;
     float step = Scene().Time().Step;
     if (step <= 0) return;
     _time += step;
+    if (_alpha < MOST) _sprite->SetAlpha(_alpha = std::min(MOST, _alpha + MOST * step / SECONDS));
     auto sway = float(std::sin(_time * 2 * PI * _frequency)) * _amplitude * 0.3f;
     Vec3 at = Object().Position();
     at.X += sway + step * _velocity.X;

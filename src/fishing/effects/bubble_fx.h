@@ -8,6 +8,7 @@
 namespace tidewake {
 
 class BubbleFXManager;
+class SpriteRenderer;
 
 class BubbleFX : public Component, public IPoolable<BubbleFX> {
 public:
@@ -24,6 +25,8 @@ private:
     Pool<BubbleFX>* _pool = nullptr;
     float _speed = 0, _amplitude = 0, _frequency = 0;
     double _timeOffset = 0, _time = 0;
+    float _alpha = 0;
+    SpriteRenderer* _sprite = nullptr;
     Vec2 _velocity; // random drift, which fades
 };
 

@@ -37,6 +37,7 @@ void GameSpecialFXManager::OnEntityMessage(const EntityMessage& message) {
     } else if (auto* hooked = message.As<EMFishHooked>()) {
         if (hooked->StunDuration <= 0) return;
         Weak<ParticlePrefab> stun = _particlePlayer->AttachParticleFX(_bank->FishStunFX, hooked->Fish->MouthPivot());
+        stun->FitTo(*hooked->Fish);
         After(Seconds(hooked->StunDuration), [stun] {
             if (stun.Live()) stun->Recycle();
         });
@@ -46,7 +47,8 @@ void GameSpecialFXManager::OnEntityMessage(const EntityMessage& message) {
     } else if (auto* fight = message.As<EMFishFight>()) {
         fight->IsFighting ? PlayFishFightFX(*fight->Fish) : StopFishFightFX(*fight->Fish);
     } else if (auto* zapped = message.As<EMFishZapped>()) {
-        PlayParticleFX(_bank->ElectrocutionFX, zapped->Fish->Position());
+        if (ParticlePrefab* shock = PlayParticleFX(_bank->ElectrocutionFX, zapped->Fish->Position()))
+            shock->FitTo(*zapped->Fish);
     } else if (auto* caught = message.As<EMFishCollected>()) {
         PlayFishCatchedCoinShowerFX(*caught->Boat, caught->Catch.FishValue * caught->Catch.Multiplier);
     }
@@ -74,6 +76,7 @@ void GameSpecialFXManager::PlayFishFightFX(FishEntity& fish) {
     if (!effect) return;
     effect->Object().SetParent(fish.Object());
     effect->Object().SetPosition({0, 0, fish.GetRelativeZOffset() + 30});
+    effect->FitTo(fish);
     Fight& fight = _fights[fish.Id()];
     fight.Effect = effect;
     Start(fight.Bubbles, FishFightBubbleCR(fish));

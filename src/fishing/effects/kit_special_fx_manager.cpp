@@ -87,8 +87,9 @@ void KitSpecialFXManager::OnEntityMessage(const EntityMessage& message) {
     } else if (auto* hooked = message.As<EMFishHooked>(); hooked && hooked->CriticalHit) {
         const Effect* hit = GetCosmeticEffect(hooked->Hook->OwnerId(), CosmeticKind::HitFX);
         Vec3 at = hooked->Hook->Position();
-        _particlePlayer->PlayParticleFX(hit ? Find(_bank->HitsFX, LookOf(*hit, nullptr)) : _bank->HitsFX.front(),
-                                        {at.X, at.Y, at.Z + 0.5f});
+        const FXTemplate& look = hit ? Find(_bank->HitsFX, LookOf(*hit, nullptr)) : _bank->HitsFX.front();
+        if (ParticlePrefab* effect = _particlePlayer->PlayParticleFX(look, {at.X, at.Y, at.Z + 0.5f}))
+            effect->FitTo(*hooked->Fish);
     }
 }
 

@@ -3,6 +3,7 @@
 #include "engine/motion/particle_system.h"
 #include "engine/scene.h"
 #include "fishing/effects/special_fx_bank.h"
+#include "fishing/fish/fish_entity.h"
 
 namespace tidewake {
 
@@ -49,6 +50,11 @@ void ParticlePrefab::Attach(SceneObject& target, Vec3 offset) {
 void ParticlePrefab::Follow() {
     Vec3 at = _target->WorldPosition();
     Object().SetWorldPosition({at.X + _offset.X, at.Y + _offset.Y, at.Z + _offset.Z});
+}
+
+void ParticlePrefab::FitTo(const FishEntity& fish) {
+    constexpr float LENGTH = 2, SMALLEST = 0.8f; // world units; the smallest scale
+    Object().SetScale(std::max(SMALLEST, fish.DrawnLength() / LENGTH) / Object().Parent()->WorldScale().Y);
 }
 
 void ParticlePrefab::OnLateUpdate() {

@@ -9,6 +9,7 @@
 
 namespace tidewake {
 
+class FishEntity;
 class ParticleSystem;
 struct FXTemplate;
 
@@ -20,6 +21,7 @@ public:
 
     void Play();                                   // ends when the last particle is gone, unless the effect loops
     void Attach(SceneObject& target, Vec3 offset); // follows the target, and is recycled when the target is destroyed
+    void FitTo(const FishEntity& fish);            // scales an effect that suits a fish of two world units
     void Recycle() override;                       // may be called more than once
     void OnInit(Pool<ParticlePrefab>& pool) override;
     ParticleSystem& Particle() const { return *_particle; }

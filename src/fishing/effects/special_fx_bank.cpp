@@ -151,77 +151,98 @@ const SpecialFXBank& SpecialFXBank::Instance() {
 }
 
 SpecialFXBank::SpecialFXBank() {
-    // A splash: drops fly up, rings spread on the water, and foam leaps up and sinks back.
-    WaterSplashFX = Make("WaterSplash", {{.Duration = 0.9f,
-                                          .Bursts = {{0, 12}, {0.07f, 8}},
+    // A splash: jets and drops leap up, foam spreads on the water, and rings run away from it.
+    WaterSplashFX = Make("WaterSplash", {{.Duration = 1,
+                                          .Bursts = {{0.05f, 1}, {0.3f, 1}},
+                                          .Life = 1.1f,
+                                          .Speed = 0,
+                                          .Size = {2.8f, 3.6f},
+                                          .Pictures = {"Particles/ripple"},
+                                          .Colors = {{1, 1, 1, 0.6f}},
+                                          .SizeOverLife = GROWS,
+                                          .AlphaOverLife = FADES},
+                                         {.Duration = 0.8f,
+                                          .Bursts = {{0, 7}, {0.05f, 5}},
+                                          .Area = {0.5f, 0},
+                                          .Life = {0.4f, 0.75f},
+                                          .Speed = {3.5f, 8},
+                                          .Spread = 60,
+                                          .Size = {0.7f, 1.4f},
+                                          .Pictures = {"Particles/jet"},
+                                          .Pull = {0, -16},
+                                          .SizeOverLife = Keys{{0, 0.5f}, {0.25f, 1}, {1, 0.4f}},
+                                          .AlphaOverLife = FADES,
+                                          .FacesWay = true},
+                                         {.Duration = 0.9f,
+                                          .Bursts = {{0, 6}, {0.07f, 6}},
                                           .Area = {0.9f, 0},
-                                          .Life = {0.5f, 1.05f},
+                                          .Life = {0.5f, 0.95f},
                                           .Speed = {3, 8},
-                                          .Direction = 90,
-                                          .Spread = 74,
-                                          .Size = {0.12f, 0.36f},
+                                          .Spread = 80,
+                                          .Size = {0.12f, 0.3f},
                                           .Pictures = {"Particles/drop"},
                                           .Pull = {0, -16},
                                           .AlphaOverLife = FADES,
                                           .StaysBehind = true},
-                                         {.Duration = 1,
-                                          .Bursts = {{0.05f, 1}, {0.3f, 1}, {0.6f, 1}},
-                                          .Life = 1.2f,
-                                          .Speed = 0,
-                                          .Size = {3, 3.8f},
-                                          .Pictures = {"Particles/ripple"},
-                                          .Colors = {{1, 1, 1, 0.75f}},
-                                          .SizeOverLife = GROWS,
-                                          .AlphaOverLife = FADES},
-                                         // The foam
-                                         {.Duration = 1.6f,
+                                         {.Duration = 0.9f,
                                           .Bursts = {{0, 1}},
-                                          .Life = 1.6f,
+                                          .Life = 0.9f,
                                           .Speed = 0,
-                                          .Size = {2.4f, 3},
+                                          .Size = {2, 2.6f},
                                           .Pictures = {"Particles/foam"},
-                                          .SizeOverLife = Keys{{0, 0.1f}, {0.07f, 1.2f}, {0.5f, 0.95f}, {1, 0.2f}},
-                                          .AlphaOverLife = Keys{{0, 1}, {0.8f, 1}, {1, 0}}}});
+                                          .SizeOverLife = Keys{{0, 0.3f}, {0.15f, 1}, {1, 1.2f}},
+                                          .AlphaOverLife = Keys{{0, 1}, {0.5f, 0.9f}, {1, 0}}}});
     HookTeaseFX = Make("HookTease", {Shock(1.1f, {1, 1, 1, 0.7f}), Stars(4, 1.5f, 0.3f, "Particles/sparkle")});
-    // Effects of fights and hits are drawn behind the fish, so they must be larger than the largest fish, which is
-    // about eight units long.
-    FishFightFX = Make("FishFight", {{.Duration = 1,
+    // Effects around a fish are scaled to it: ParticlePrefab::FitTo. These sizes suit a fish that is two units long.
+    // Fights churn up the water.
+    FishFightFX = Make("FishFight", {{.Duration = 0.4f,
                                       .Loop = true,
-                                      .Rate = 24,
-                                      .Area = {4.5f, 2},
-                                      .Life = {0.3f, 0.5f},
-                                      .Speed = {5, 9},
-                                      .Size = {1.6f, 2.6f},
-                                      .Pictures = {"Particles/streak"},
-                                      .Colors = {{1, 1, 1, 0.8f}, {1, 0.95f, 0.6f, 0.8f}},
+                                      .Bursts = {{0, 1}},
+                                      .Life = 0.8f,
+                                      .Speed = 0,
+                                      .Size = 5,
+                                      .Pictures = {"Particles/glow"},
+                                      .Colors = {{0.66f, 1, 0.97f, 0.75f}}, // not additive: the sky would turn white
+                                      .AlphaOverLife = Keys{{0, 0}, {0.5f, 1}, {1, 0}}},
+                                     {.Duration = 1,
+                                      .Loop = true,
+                                      .Rate = 14,
+                                      .Area = {1.2f, 0.8f},
+                                      .Life = {0.3f, 0.45f},
+                                      .Speed = {2.5f, 4},
+                                      .Size = {0.9f, 1.7f},
+                                      .Pictures = {"Particles/swish"},
+                                      .Colors = {{1, 1, 1, 0.8f}},
+                                      .SizeOverLife = GROWS,
                                       .AlphaOverLife = FADES,
                                       .FacesWay = true},
                                      {.Duration = 1,
                                       .Loop = true,
-                                      .Rate = 3,
-                                      .Life = 0.45f,
-                                      .Speed = 0,
-                                      .Size = {5, 7},
-                                      .Rotation = {0, 360},
-                                      .Pictures = {"Particles/burst"},
-                                      .Colors = {{1, 1, 1, 0.35f}},
-                                      .SizeOverLife = GROWS,
-                                      .AlphaOverLife = FADES}});
+                                      .Rate = 10,
+                                      .Area = {1, 0.6f},
+                                      .Life = {0.5f, 0.9f},
+                                      .Speed = {2, 4},
+                                      .Size = {0.2f, 0.45f},
+                                      .Pictures = {"Particles/bubble"},
+                                      .Pull = {0, 4},
+                                      .Drag = 2,
+                                      .AlphaOverLife = FADES,
+                                      .StaysBehind = true}});
     FishStunFX = Make("FishStun", {{.Duration = 1,
                                     .Loop = true,
                                     .Rate = 9,
-                                    .Area = {3.4f, 2.6f},
+                                    .Area = {1.7f, 1.2f},
                                     .Life = 0.8f,
-                                    .Speed = 1.2f,
+                                    .Speed = 0.8f,
                                     .Direction = 90,
                                     .Spread = 60,
-                                    .Size = {0.6f, 1},
+                                    .Size = {0.35f, 0.6f},
                                     .Spin = {-180, 180},
                                     .Pictures = {"Particles/goldStar"},
                                     .SizeOverLife = POPS}});
     ElectrocutionFX =
-        Make("Electrocution", {Flash("Particles/burst", 8, {1, 0.97f, 0.7f, 0.9f}, 0.3f),
-                               Stars(12, 14, 2.4f, "Particles/bolt"), Shock(10, {1, 0.9f, 0.4f, 1}, 0.5f)});
+        Make("Electrocution", {Flash("Particles/burst", 3.6f, {1, 0.97f, 0.7f, 0.9f}, 0.3f),
+                               Stars(12, 7, 1.1f, "Particles/bolt"), Shock(4.5f, {1, 0.9f, 0.4f, 1}, 0.5f)});
     LootCoinFountainGameFX = Make("LootCoinFountainGame", {Coins(5, 7, 0.42f)});
 
     LootCoinFountainGUIFX = Make("LootCoinFountainGUI", {Stars(3, 5, 0.9f, "Particles/sparkle", GOLD)});
@@ -300,12 +321,14 @@ SpecialFXBank::SpecialFXBank() {
                                   Stars(6 + 5 * rarity, 10, 1, "Particles/sparkle", RARITIES[rarity - 1]),
                                   Confetti(15 * rarity, 20, 0.9f)}));
     auto hit = [](const char* name, Color outer, Color inner, Swarm flying) {
-        return Make(name, {Shock(13, {1, 1, 1, 0.5f}, 0.45f), Flash("Particles/burst", 9, outer, 0.55f),
-                           Flash("Particles/burst", 6, inner, 0.45f), Streaks(14, 22, 2.4f), std::move(flying)});
+        return Make(name,
+                    {Shock(5.5f, {1, 1, 1, 0.5f}, 0.45f), Flash("Particles/burst", 3.6f, outer.WithAlpha(0.8f), 0.4f),
+                     Flash("Particles/burst", 2.4f, inner.WithAlpha(0.8f), 0.3f), Streaks(14, 10, 1.1f),
+                     std::move(flying)});
     };
-    HitsFX = {hit("Default", RED, GOLD, Stars(14, 20, 1.4f, "Particles/goldStar")),
-              hit("HitConfetti", {0.29f, 0.85f, 0.84f, 1}, WHITE, Confetti(50, 16, 0.7f)),
-              hit("HitLightning", {0.6f, 0.45f, 1, 1}, {1, 0.95f, 0.5f, 1}, Stars(16, 22, 2.6f, "Particles/bolt"))};
+    HitsFX = {hit("Default", RED, GOLD, Stars(14, 13, 0.7f, "Particles/goldStar")),
+              hit("HitConfetti", {0.29f, 0.85f, 0.84f, 1}, WHITE, Confetti(40, 9, 0.35f)),
+              hit("HitLightning", {0.6f, 0.45f, 1, 1}, {1, 0.95f, 0.5f, 1}, Stars(16, 10, 1.2f, "Particles/bolt"))};
     Glows = {{"Default", {1, 1, 1, 1}}, {"GlowGold", {1, 0.86f, 0.42f, 1}}, {"GlowAurora", {0.55f, 1, 0.85f, 1}}};
 }
 

@@ -102,6 +102,10 @@ void FishEntity::OnDestroy() {
 }
 
 float FishEntity::FishLength() const { return _fishConfig->GetLengthMeters(ScaleFactor()); }
+float FishEntity::DrawnLength() const {
+    Vec2 size = _animator->Size();
+    return std::max(size.X, size.Y) * FishUtil::DrawnScale(ScaleFactor());
+}
 Rating FishEntity::Rating() const { return FishUtil::ComputeRatingFromFactor(ScaleFactor()); }
 CaughtFish FishEntity::Caught() const { return {_fishConfig->HashedId(), ScaleFactor(), _scaleFactorBonus}; }
 int FishEntity::MaxHP() const {

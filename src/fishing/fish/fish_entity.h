@@ -28,7 +28,8 @@ public:
 
     const FishConfig& Config() const { return *_fishConfig; }
     float ScaleFactor() const { return Lerp(_naturalScaleFactor, 2, _scaleFactorBonus); }
-    float FishLength() const; // metres
+    float FishLength() const;  // metres
+    float DrawnLength() const; // world units
     enum Rating Rating() const;
     CaughtFish Caught() const; // the data that screens show after the catch
     int MaxHP() const;
