@@ -15,6 +15,7 @@
 #include "fishing/boat/splashable.h"
 #include "fishing/fish/fish_entity.h"
 #include "fishing/fisher/fisher_controller.h"
+#include "fishing/hook/fishing_line_controller.h"
 #include "fishing/hook/fishing_line_renderer.h"
 #include "fishing/hook/hook_entity.h"
 #include "fishing/world/sea_order.h"
@@ -100,6 +101,10 @@ void BoatEntity::TriggerVisualReadyEvent(GoodsType gearType, SpriteRenderer& spr
 void BoatEntity::OnFixedUpdate() {
     _sm.Tick();
     TickWater();
+    if (!_fishingLineRenderer.Live()) return;
+    // Out of the water, the line can't break.
+    const FishingLineController* line = HoldsFish() && Hook()->Position().Y < 0 ? Hook()->LineController() : nullptr;
+    _fishingLineRenderer->SetTension(line ? line->TensionValue01() : 0);
 }
 
 // Each movement input lasts one fixed step. Without a new one, the boat slows down.

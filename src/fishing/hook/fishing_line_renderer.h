@@ -13,6 +13,7 @@ public:
     void SetHook(SceneObject& hook) { _hook = hook; }
     void Lock() { _locked = true; }
     void Unlock();
+    void SetTension(float tension) { _tension = tension; } // from 0 to 1; a line under high tension turns red
 
 protected:
     static constexpr int LATE_ORDER = 2;
@@ -29,6 +30,7 @@ private:
     LineRenderer* _line = nullptr;
     std::array<Knot, KNOTS> _knots;
     Vec2 _rodEnd, _hookEnd;
+    float _tension = 0;
     bool _locked = true;
 };
 

@@ -59,6 +59,8 @@ void WidgetTensionMeter::UpdateMeter(float tension01) {
     _flash = tension01 >= 1 && !_flash;
     _meterTension->SetRatio(tension01);
     _meterTension->SetStyle(StyleOf(tension01, _flash));
+    constexpr float TREMOR = 1.5f; // degrees
+    _meterTension->Object().SetRotation(tension01 < 1 ? 0 : _flash ? TREMOR : -TREMOR);
 }
 
 WidgetFishStatus& WidgetFishStatus::Create(int hp, int maxHP) {
