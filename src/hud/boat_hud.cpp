@@ -16,6 +16,7 @@
 #include "hud/chat/speech_bubble.h"
 #include "hud/chat/widget_chat_game_overlay.h"
 #include "hud/chat/widget_emote_selector.h"
+#include "hud/fish_hud.h"
 #include "hud/game_hud_view.h"
 #include "hud/menu/game_menu_context.h"
 #include "hud/menu/menu_constants.h"
@@ -109,12 +110,13 @@ void BoatHudView::OnLateUpdate() {
     if (IsOwn()) MakeRoomForFight();
 }
 
-// While this player has a fish on the line, hides the player's name and closes the emotes, to leave space for the
-// fish's bars.
+// While this player has a fish on the line, hides the player's name and the emotes, to leave space for the fish's bars.
 void BoatHudView::MakeRoomForFight() {
     constexpr float SECONDS = 0.15f;
     float step = Scene().Time().Step / SECONDS;
     if (_emoteSelector && _boat->HoldsFish()) _emoteSelector->Hide();
+    bool canSpeak = !_boat->HoldsFish() && _speechBubble->Box().IsEmpty();
+    if (_emoteButton && _emoteButton->IsVisible() != canSpeak) _emoteButton->SetVisible(canSpeak);
     float shown = std::clamp(_namePlace->GetScale().X + (_boat->HoldsFish() ? -step : step), 0.f, 1.f);
     _namePlace->SetScale({shown, shown, 1});
 }
@@ -240,9 +242,14 @@ BoatHudController& BoatHudController::Setup(GameMenuContext& menuContext) {
 }
 
 // Keeps all texts readable if boats are side by side: this player's name stays in place, and the others move below it.
+// During a fight, texts also make room for the bars of the fish.
 void BoatHudController::OnLateUpdate() {
     _takenAreas.Names.clear();
     _takenAreas.Statements.clear();
+    for (const Bounds& bar : _menuContext->FishHud().OwnBars()) {
+        _takenAreas.Names.push_back(bar);
+        _takenAreas.Statements.push_back(bar);
+    }
     for (auto& [id, view] : _boatHudViews)
         if (view.Live()) _takenAreas.Statements.push_back(view->Button());
     for (bool own : {true, false})

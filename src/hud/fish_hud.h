@@ -21,6 +21,8 @@ class FishHudView : public OrvelView {
 public:
     static FishHudView& Create(OrvelCanvas& canvas, GameCameraController& camera, FishEntity& fish, bool hasHitPoints);
     void SetLine(HookEntity* hook); // shows the tension of this hook's line; null hides the meter
+    // The areas of both bars on the canvas if the fish is on this player's line; empty if they are hidden.
+    std::array<Bounds, 2> OwnBars() const;
     Rect ViewRect() override;
 
 protected:
@@ -40,6 +42,7 @@ class FishHudController : public Component {
 public:
     FishHudController& Setup(GameMenuContext& menuContext);
     FishHudView* GetHudView(const FishEntity& fish) const; // null if the fish has none yet
+    std::array<Bounds, 2> OwnBars() const;                 // other texts make room for these
 
 private:
     void OnEntityMessage(const EntityMessage& message);

@@ -155,9 +155,18 @@ TEST_F(FishingTest, APlayerCanSailCastLandAFishAndLoseAnother) {
     auto halfHeight = [](OrvelWidget& widget) { return widget.ZoneHeight() / 2; };
     EXPECT_LT(meter.WorldPosition().Y + halfHeight(*meter.Get<FishHudView>()),
               hud.ActivityPivot->Object().WorldPosition().Y - halfHeight(*hud.ActivityPivot));
-    fish->Object().SetPosition(at);
     std::swap(Screen::Width, Screen::Height);
-    player.Wait(0.1);
+    auto& ticker = *player.Own().GetBelow<WidgetCommChannel>();
+    ticker.AddMessage("Hello");
+    player.Wait(0.5);
+    OrvelLabel& line = *ticker.Object().GetBelow<OrvelLabel>();
+    for (bool isCovered : {true, false}) { // the line of text is on the screen unless the meter would cover it
+        player.Game()->GameCamera().SetPosition(at.X, 0);
+        for (int i = 0; i < 30; ++i) fish->Object().SetPosition({at.X, isCovered ? -9.f : -2.f, at.Z}), player.Frame();
+        EXPECT_EQ(line.WorldZone().Max.X < -angler.Menus().Canvas().Camera().HalfScreenWidth, isCovered);
+    }
+    fish->Object().SetPosition(at);
+    player.Frame();
     DeviceInput::MoveTouch(1, {500, 600});
     player.Frame();
     fish->HandleHookEscape();

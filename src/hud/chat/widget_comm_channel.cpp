@@ -12,6 +12,7 @@
 #include "gamedata/fish_util.h"
 #include "gamedata/game_databases.h"
 #include "hud/chat/chat_manager.h"
+#include "hud/fish_hud.h"
 #include "hud/menu/game_menu_context.h"
 #include "hud/menu/menu_constants.h"
 #include "hud/widgets/menu_styles.h"
@@ -34,7 +35,8 @@ WidgetCommChannel& WidgetCommChannel::Create(GameMenuContext& context) {
     widget._lines = &widget._contentPivot->Add(Column());
     widget._lines->_activeLayoutWarning = false;
     for (int i = 0; i < VisibleLineCount; ++i) widget._lines->Add(OrvelSpacer::Create(Fixed(LineHeight)));
-    widget.Add(Column(OrvelSpacer::Create(), *widget._contentPivot, OrvelSpacer::Create(Fixed(0.4f))));
+    widget._place = &widget.Add(OrvelPivot::Create());
+    widget._place->Add(Column(OrvelSpacer::Create(), *widget._contentPivot, OrvelSpacer::Create(Fixed(0.4f))));
 
     GameContext& game = context.Game();
     ChatEvents& chat = game.ChatManager().Events();
@@ -58,6 +60,20 @@ WidgetCommChannel& WidgetCommChannel::Create(GameMenuContext& context) {
         });
     game.EntityManager().Events().EntityMessageEvent.Join(widget, &WidgetCommChannel::OnEntityMessage);
     return widget;
+}
+
+// Slides out of the screen while the bars of the fish on this player's line would cover a line of text.
+void WidgetCommChannel::OnLateUpdate() {
+    constexpr float SECONDS = 0.2f;
+    while (!_ends.empty() && _ends.front() < Scene().Time().Game) _ends.pop_front();
+    Bounds zone = WorldZone(); // doesn't move
+    float top = _contentPivot->WorldZone().Min.Y + float(_ends.size()) * LineHeight * Canvas()->Camera().ReferenceRatio;
+    bool isInWay = false;
+    for (const Bounds& bar : _context->FishHud().OwnBars())
+        isInWay |= !_ends.empty() && bar.Min.X < zone.Max.X && bar.Min.Y < top;
+    float width = zone.Size().X, step = width * Scene().Time().Step / SECONDS, now = _place->GetOffset().X;
+    float next = std::clamp(now + (isInWay ? -step : step), -width, 0.f);
+    if (next != now) _place->SetOffset({next, 0, 0});
 }
 
 std::string WidgetCommChannel::FormatName(const std::string& uid, const std::string& name) const {
@@ -111,6 +127,8 @@ Task WidgetCommChannel::ShowCR() {
         _contentPivot->SetOffset({0, -LineHeight * Canvas()->Camera().ReferenceRatio, 0});
         DOOffset(*_contentPivot, {}, RISE);
         line.After(Seconds(duration), [&line] { DoFadeChildren(line, 0, FADE); });
+        if (_ends.size() == VisibleLineCount) _ends.pop_front();
+        _ends.push_back(Scene().Time().Game + duration);
     }
 }
 

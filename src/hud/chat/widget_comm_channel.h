@@ -18,6 +18,9 @@ public:
     static WidgetCommChannel& Create(GameMenuContext& context);
     void AddMessage(std::string line); // line must be translated and formatted already
 
+protected:
+    void OnLateUpdate() override;
+
 private:
     Task ShowCR();
     void OnEntityMessage(const EntityMessage& message);
@@ -26,7 +29,9 @@ private:
 
     GameMenuContext* _context = nullptr;
     std::deque<std::string> _messages;
-    OrvelPivot* _contentPivot = nullptr;
+    std::deque<double> _ends;            // game times at which the visible lines begin to fade, from top to bottom
+    OrvelPivot* _place = nullptr;        // moves everything out of the way of the fish's bars
+    OrvelPivot* _contentPivot = nullptr; // moves up with each new line
     OrvelLayout* _lines = nullptr;
     TaskHandle _showing;
 };

@@ -60,7 +60,7 @@ GameMenuContext& GameMenuContext::Setup(SystemContext& system, GameContext& game
     _kitMenu = &NewChild<KitInventoryMenuController>(*this).Setup(*this);
     _hud = &NewChild<GameHudController>(*this);
     _hud->Setup(*this); // after _hud is set, because listeners to its events may already use it
-    NewChild<FishHudController>(*this).Setup(*this);
+    _fishHud = &NewChild<FishHudController>(*this).Setup(*this);
     RoomInvitationPrompt::AskWhenInvited(*this);
     FullRoomNotice::ShowWhenApart(*this);
     NewChild<UnsavedWarning>(*this).Setup(*this);
