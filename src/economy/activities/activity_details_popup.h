@@ -1,4 +1,5 @@
-// All about one activity: its rules while it runs, and then who won and what the player gets.
+// A popup with the details of one activity: its rules while it runs, and later the final ranking and the player's
+// reward.
 #pragma once
 
 #include "economy/activities/activity_manager.h"
@@ -16,7 +17,8 @@ public:
     // A touch outside closes the popup, but only once dismissDelay seconds have passed: results open by themselves,
     // while the player may be touching the screen.
     static ActivityDetailsPopup& Create(GameMenuContext& context, ActivityRef activity, float dismissDelay);
-    Event<const std::vector<WidgetReward*>&> DismissEvent; // passes the rewards on the popup, which can fly to the HUD
+    // Passes the rewards that the popup shows, so that they can fly to the HUD.
+    Event<const std::vector<WidgetReward*>&> DismissEvent;
 
 private:
     void CreateLayout();

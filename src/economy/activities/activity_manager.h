@@ -20,7 +20,7 @@ class GameContext;
 class LocalizationManager;
 struct NetworkMessageActivityUpdate;
 
-struct ActivityData {        // never changed, only replaced
+struct ActivityData {        // never modified: an update creates a new object
     uint32_t InstanceID = 0; // the start time, in seconds after midnight UTC
     ScheduledItem Scheduling;
     bool Finalized = false; // ranking and reward are final
@@ -32,14 +32,15 @@ struct ActivityData {        // never changed, only replaced
 
     std::string GetDescription(const LocalizationManager& texts) const;
     std::string FormatScore(int score) const;
-    std::string FormatScoreForLeaderboard(int score) const;                              // adds a grade to fish sizes
+    // Like FormatScore, but also shows the grade of a fish size.
+    std::string FormatScoreForLeaderboard(int score) const;
     int MyPosition() const { return Leaderboard.Me() ? Leaderboard.Me()->Position : 0; } // 0: not on the board
 };
 using ActivityRef = std::shared_ptr<const ActivityData>;
 
 struct ActivityEvents {
     Event<const ActivityRef&> ActivityUpdatedEvent, ActivityStartedEvent, ActivityAlmostEndedEvent;
-    Event<const ActivityRef&, const std::string&> ActivityNewLeaderEvent; // the new leader's user ID
+    Event<const ActivityRef&, const std::string&> ActivityNewLeaderEvent; // also passes the new leader's user ID
 };
 
 class ActivityManager : public Component {
@@ -49,14 +50,15 @@ public:
     void OnActivityUpdate(const NetworkMessageActivityUpdate& message);
 
     const ActivityRef& GetActivity() const { return _activity; } // null until the server has sent one
-    const std::vector<ActivityRef>& GetActivities() const { return _activityCache; } // all so far, oldest first
+    // All activities received so far, oldest first
+    const std::vector<ActivityRef>& GetActivities() const { return _activityCache; }
     bool IsActive() const;
     bool IsCoopTarget(uint16_t fishHashedId) const; // true if this species counts towards the current common goal
 
 private:
     void SetActivity(ActivityRef activity);
     void CheckLeader();
-    void MaybeTrack(Entity& entity); // puts a marker on the entity if it is a wanted fish
+    void MaybeTrack(Entity& entity); // marks the entity if it is a fish that the activity asks for
     void ForgetTargets();            // removes all markers
     Task TimeTrackerCR();
 
@@ -66,7 +68,8 @@ private:
     std::vector<ActivityRef> _activityCache;
     std::map<uint32_t, std::string> _activityLeaderCache;
     std::vector<Weak<FishEntityTracker>> _trackers;
-    bool _hasSeenStart = false, _hasSeenEnding = false; // whether _activity's start and last seconds were announced
+    // Whether the start and the last 30 seconds of _activity have been announced
+    bool _hasSeenStart = false, _hasSeenEnding = false;
     TaskHandle _timeTracker;
 };
 

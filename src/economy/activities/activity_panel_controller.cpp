@@ -50,7 +50,7 @@ void ActivityPanelController::OnActivityFinalized() {
     if (_chestSlots && !_activity->Reward.IsEmpty()) _chestSlots->LockChestSlots();
     constexpr float OutsideTapDismissDelaySec = 0.75f;
     if (_detailsPopup.Live()) return;
-    _context->DoWhenReady([this] { // if the player has seen the results by then, _activity is null or the next one
+    _context->DoWhenReady([this] { // by then, the player may have seen the results already
         if (_activity && _activity->Finalized) ShowDetailsPopup(OutsideTapDismissDelaySec);
     });
 }
@@ -81,7 +81,8 @@ void ActivityPanelController::ShowPanel(uint32_t instance) {
 
 void ActivityPanelController::HidePanel() {
     if (!_panelWidget) return;
-    _panelWidgets.erase(_panelWidget->InstanceID()); // before the animation: a later update needs a new panel
+    // Forget the panel before it slides out, so that an update during the animation creates a new panel.
+    _panelWidgets.erase(_panelWidget->InstanceID());
     Move({0, 1, {}, [this, panel = std::exchange(_panelWidget, nullptr)] {
               panel->Destroy();
               ShowUpcomingPanel();

@@ -1,4 +1,4 @@
-// Slides the activity panels in and out, and shows the results to players who took part.
+// Slides the HUD's activity panels in and out, and shows the results to players who took part.
 #pragma once
 
 #include "economy/activities/activity_widgets.h"
@@ -41,7 +41,7 @@ private:
     ActivityRef _activity; // the activity that the panel and the details popup show
     std::optional<uint32_t> _seenResults;
     std::map<uint32_t, ActivityPanelView*> _panelWidgets;
-    ActivityPanelView* _panelWidget = nullptr; // the visible one of _panelWidgets, if any
+    ActivityPanelView* _panelWidget = nullptr; // the panel that is visible; null if there is none
     OrvelWidget* _panelUpcomingWidget = nullptr;
     Weak<ActivityDetailsPopup> _detailsPopup;
     std::deque<Movement> _animationQueue;

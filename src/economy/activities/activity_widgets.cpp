@@ -131,8 +131,8 @@ ActivityPanelView& ActivityPanelView::Create(GameMenuContext& context, ActivityR
     panel.Add(Column(top, *panel._leaderboardHolder));
     panel.ShowPrize();
     panel.RefreshActivityInfo(panel._activity);
-    // ShowLeaders requests missing names. If they have been requested already, that raises this event at once, without
-    // users, and calling ShowLeaders again would never end.
+    // ShowLeaders requests missing names. If these have been requested before, the request raises this event at once,
+    // with an empty list. Calling ShowLeaders again then would never end.
     context.Game().SocialManager().Events().UsersReceivedEvent.Join(panel, [&panel](const Users& users) {
         if (!users.empty()) panel.ShowLeaders();
     });
@@ -232,7 +232,7 @@ OrvelWidget& ActivityPanelUpcomingView::Create(GameMenuContext& context, const A
         }
     };
     refresh();
-    // Wait a frame: the event comes just before the new forecasts.
+    // Wait a frame, because this event is raised just before the forecasts are updated.
     environment.MeteoStatusChangedEvent.Join(weather,
                                              [&weather, refresh](MeteoStatus) { weather.After(NextFrame(), refresh); });
     weather.SetMargin(Fluid(0.05f), Fixed(0)).SetSize(Fluid(2));

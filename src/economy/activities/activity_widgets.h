@@ -26,7 +26,7 @@ class ActivityPanelView : public OrvelButton {
 public:
     static ActivityPanelView& Create(GameMenuContext& context, ActivityRef activity);
     uint32_t InstanceID() const { return _activity->InstanceID; }
-    void RefreshActivityInfo(const ActivityRef& activity); // ignores other activities
+    void RefreshActivityInfo(const ActivityRef& activity); // does nothing if this panel shows another activity
 
 private:
     void ShowPrize();

@@ -28,7 +28,7 @@ const StyleRef PopupStyle =
     });
 const StyleRef ContentBackgroundStyle = MenuStyles::Box(
     {.Background = Slice9(OrvelSettings::Slice9WindowContent), .Padding = OrvelSpacingInfo(Fixed(0.5f))});
-// Style of a text box whose right edge lies under the button next to it
+// Style of a text box whose right edge is hidden behind the button next to it
 StyleRef Note(const char* slice, Color color) {
     return MenuStyles::Box({.Background = Slice9(slice, color),
                             .Padding = {Fixed(0.2f), Fixed(0.2f), Fixed(0.4f), Fixed(1.4f)},

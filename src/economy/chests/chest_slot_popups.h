@@ -1,4 +1,4 @@
-// Popups with the choices for a chest: one for a chest in a slot, and one for a new chest that found no free slot.
+// Popups about a single chest: the choices for a chest in a slot, and those for a new chest that found no free slot.
 #pragma once
 
 #include "economy/chests/player_chest_slots_manager.h"
@@ -29,7 +29,9 @@ private:
     ChestSlot _slot;
 };
 
-struct ChestSlotOpenConfirmationPopup { // onOpenButtonClicked gets this popup, so that it can close it
+// Asks the player to confirm the price for opening a chest at once. onOpenButtonClicked receives the popup and has to
+// close it.
+struct ChestSlotOpenConfirmationPopup {
     static OrvelView& Create(GameMenuContext& context, const GoodsItem& chest, const GoodsItem& openCost,
                              std::function<void(OrvelView&)> onOpenButtonClicked);
 };

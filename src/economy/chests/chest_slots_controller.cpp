@@ -46,14 +46,14 @@ bool ChestSlotsController::SendChestSlotOpen(const ChestSlot& slot) {
     if (MaybeShowInventoryFullPopup()) return false;
     ClientContext& client = _context->Game().ClientContext();
     client.SendChestSlotOpenRequest(slot.SlotIndex);
-    // Taps on slots are ignored until the server replies. A second request could open the next chest in this slot, and
-    // pay for it.
+    // Taps on slots are ignored until the server replies. Otherwise, a second tap could open, and pay for, the next
+    // chest that has moved into this slot.
     _request.Ask(client.AwaitsAnswer(), PendingRequest::PATIENCE_WITH_MONEY);
     return true;
 }
 
-// Deducts the cost at once; the server does the same when it opens the chest. If the player can't afford it, offers
-// what is missing and returns false.
+// Deducts the cost at once; the server does the same when it opens the chest. If the player can't afford the cost,
+// offers to buy what is missing and returns false.
 bool ChestSlotsController::Pay(const GoodsItem& cost) {
     GoodsInventory costs(cost);
     if (_context->Game().Player().GoodsManager().DoTransaction(costs, {})) return true;
@@ -95,7 +95,7 @@ void ChestSlotsController::OnChestSlotClicked(int slotIndex) {
 }
 
 bool ChestSlotsController::UnlockOrOpen(int slotIndex) {
-    const ChestSlot* slot = _slotsManager->GetSlot(slotIndex); // it may have changed since the popup opened
+    const ChestSlot* slot = _slotsManager->GetSlot(slotIndex); // the slot may have changed since the popup opened
     if (!slot || slot->Is(SlotStatus::Empty)) return true;
     if (slot->Is(SlotStatus::Unlocked)) return SendChestSlotOpen(*slot);
     if (!_slotsManager->IsUnlockingSlot()) {

@@ -12,15 +12,15 @@ class ChestSlotsController : public Component {
 public:
     ChestSlotsController& Setup(GameMenuContext& context, ChestSlotsWidgets& slots);
 
-    // Until UnlockChestSlots is called, slots that look empty keep looking empty: a new chest may be about to fly into
-    // one.
+    // Until UnlockChestSlots is called, slots that look empty keep looking empty, because a new chest may be about to
+    // fly into one of them.
     void LockChestSlots() { _isLocked = true; }
     void UnlockChestSlots();
     // Flies the chest into a slot. If all slots are full, the player has to open or discard the chest.
     void OnChestReceived(WidgetReward& rewardWidget);
 
 private:
-    bool MaybeShowInventoryFullPopup(); // true if there is no space for the gear in a chest
+    bool MaybeShowInventoryFullPopup(); // returns true if the player has no space for more gear
     bool SendChestSlotOpen(const ChestSlot& slot);
     bool Pay(const GoodsItem& cost);
     void OnChestSlotClicked(int slotIndex);
@@ -30,7 +30,8 @@ private:
     GameMenuContext* _context = nullptr;
     PlayerChestSlotsManager* _slotsManager = nullptr;
     ChestSlotsWidgets* _slots = nullptr;
-    PendingRequest _request; // while it is unanswered, taps on slots are ignored: the reply may change what they hold
+    // While this request is pending, taps on slots are ignored, because the reply may change what the slots contain.
+    PendingRequest _request;
     bool _isLocked = false;
 };
 

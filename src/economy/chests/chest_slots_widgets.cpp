@@ -74,7 +74,7 @@ void ChestSlotEntryWidget::UpdateLayout() {
     SetInteractable(!_slot.Is(SlotStatus::Empty));
     if (_slot.Is(SlotStatus::Empty)) return;
     _chestIcon = &Add(WidgetGoodsHelper::CreateIcon(*_context, GoodsType::Chest, _slot.Chest.ID));
-    bool isUnlocking = _slot.Is(SlotStatus::Unlocking); // then the picture is smaller, to leave space for text
+    bool isUnlocking = _slot.Is(SlotStatus::Unlocking); // if true, the picture is smaller, to leave space for text
     _chestIcon->SetMargin(Fixed(0.8f)).SetPadding(Fixed(isUnlocking ? 0 : -0.45f));
     auto& front = Add(OrvelPivot::Create({0, 0, -1}));
     if (_slot.Is(SlotStatus::Unlocked)) {

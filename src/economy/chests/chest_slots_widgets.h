@@ -41,10 +41,10 @@ public:
     static ChestSlotsWidgets& Create(GameMenuContext& context); // its height fits the number of slots
     Event<int> ClickedEvent;
 
-    // If isAwaited, slots that look empty keep looking empty: a new chest is about to fly into one.
+    // If isAwaited, slots that look empty keep looking empty, because a new chest is about to fly into one of them.
     void UpdateSlots(const PlayerChestSlotsManager::Slots& slots, bool isAwaited = false);
-    // Returns the slot that the new chest will fly into: it still looks empty, but is taken in slots. Null if there is
-    // none.
+    // Returns the slot that a new chest will fly into: the slot still looks empty, but has a chest according to the
+    // given slots. Returns null if there is none.
     ChestSlotEntryWidget* FindAwaited(const PlayerChestSlotsManager::Slots& slots) const;
     ChestSlotEntryWidget* Find(SlotStatus status) const; // the first slot that shows this status, or null
 

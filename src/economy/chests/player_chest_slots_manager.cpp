@@ -33,7 +33,7 @@ void PlayerChestSlotsManager::UpdateStatus(const NetworkMessageChestSlotsStatusR
     }
     bool isFirst = _slots.empty();
     SetSlots(std::move(slots));
-    // The game may have reconnected while the player is away. Then these chests have no notifications yet.
+    // If the game has reconnected while the player is away, these chests have no notifications yet.
     if (isFirst) _gameContext->LocalNotifications().ScheduleIfAway();
 }
 
@@ -43,7 +43,7 @@ void PlayerChestSlotsManager::SetSlots(Slots slots) {
     if (!_timeTracker) Start(_timeTracker, TimeTrackerCR());
 }
 
-// Marks chests as unlocked when their time is over, and then starts the queued one. The server does the same.
+// When a chest's time is over, marks it as unlocked and starts the timer of the queued chest. The server does the same.
 Task PlayerChestSlotsManager::TimeTrackerCR() {
     co_await NextFrame();
     for (; IsUnlockingSlot(); co_await Seconds(0.5f)) {

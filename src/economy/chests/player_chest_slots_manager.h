@@ -38,11 +38,11 @@ public:
     const Slots& GetSlots() const { return _slots; } // empty until the server has sent them
     const ChestSlot* GetSlot(int index) const;       // null, and an error is logged, if there is no such slot
     const ChestSlot* Find(SlotStatus status) const;  // the first slot with this status, or null
-    uint16_t Overflow() const { return _overflow; }  // the ID of a chest just won that found no free slot, or 0
+    uint16_t Overflow() const { return _overflow; }  // ID of the chest just won that found no free slot, or 0
     bool IsUnlockingSlot() const { return Find(SlotStatus::Unlocking); }
     bool HasUnlockableSlot() const { return !IsUnlockingSlot() && Find(SlotStatus::Locked); }
     bool HasQueueableSlot() const { return !Find(SlotStatus::Queued) && IsUnlockingSlot() && Find(SlotStatus::Locked); }
-    bool IsQueuingAllowed() const; // for VIPs
+    bool IsQueuingAllowed() const; // true for players with a VIP pass
 
     GoodsItem GetOpenNowCost(float remainingHours) const;
     std::optional<GoodsItem> GetOpenNowCost(const ChestSlot& slot) const; // empty if the chest is already unlocked
@@ -51,7 +51,7 @@ private:
     void SetSlots(Slots slots);
     Task TimeTrackerCR();
     std::vector<LocalNotificationData> ScheduleNotifications() const;
-    DateTime GetUnlockTime(const ChestSlot& slot) const; // DateTime::Min() if neither unlocking nor queued
+    DateTime GetUnlockTime(const ChestSlot& slot) const; // DateTime::Min() if the slot is neither unlocking nor queued
 
     GameContext* _gameContext = nullptr;
     PlayerChestSlotsEvents _events;

@@ -38,7 +38,7 @@ bool PlayerBaitManager::ConsumeBait(uint16_t hashedId) {
 const BaitConfig& PlayerBaitManager::GetConfigByHashedId(uint16_t hashedId) const {
     if (const BaitConfig* bait = _baitDB.GetConfigByHashedId(hashedId)) return *bait;
     LogWarning(FormatText("Could not find config for bait with hashed id '{0}', will use default", {hashedId}));
-    // Used if the table has no default bait either.
+    // Returned if the table has no default bait either.
     static const BaitConfig nothing{.Id = BaitDatabase::DefaultBaitID, .IsInfinite = true};
     const BaitConfig* plainest = _baitDB.GetDefaultConfig();
     return plainest ? *plainest : nothing;

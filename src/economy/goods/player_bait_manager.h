@@ -25,7 +25,7 @@ public:
     BaitItem Get(uint16_t hashedId) const { return {hashedId, _goodsManager.Get(GoodsType::Bait, hashedId).Amount}; }
     bool HasEnoughToCast(uint16_t hashedId) const;
     int GetBaitCastCount(uint16_t hashedId) const;
-    bool ConsumeBait(uint16_t hashedId); // takes the baits for one cast; false for an unknown bait
+    bool ConsumeBait(uint16_t hashedId); // deducts the baits for one cast; false if the bait is unknown
     const BaitConfig* GetCurrentBaitConfig() const { return _baitDB.GetConfigByHashedId(_currentBaitHashedID); }
     // For an unknown bait, logs a warning and returns the default bait.
     const BaitConfig& GetConfigByHashedId(uint16_t hashedId) const;

@@ -1,8 +1,8 @@
 // What the player owns. The server decides, but until its next update the client applies costs and rewards itself, so
 // that screens react at once.
 //
-// A granted reward belongs to the player at once and can be spent, as on the server. But Get and the events include it
-// only after the player has seen its screen.
+// The player owns a granted reward at once and can spend it, as on the server. But Get and the events include the
+// reward only after the player has seen it on a screen.
 #pragma once
 
 #include "engine/event.h"
@@ -15,9 +15,9 @@ namespace tidewake {
 struct NetworkMessageGoodsInventoryUpdate;
 
 struct PlayerGoodsEvents {
-    Event<const GoodsItem&, int> GoodsInventoryChangedEvent; // the entry as it is now, and by how much it changed
-    Event<const LootItem&, int> LootInventoryChangedEvent;   // also raised if the item is a currency
-    Event<GoodsType> GoodsInventoryReadyEvent;               // the server has sent this type for the first time
+    Event<const GoodsItem&, int> GoodsInventoryChangedEvent; // passes the new amount and the change
+    Event<const LootItem&, int> LootInventoryChangedEvent;   // the same event, but only for currencies
+    Event<GoodsType> GoodsInventoryReadyEvent;               // raised when the server first sends goods of this type
 };
 
 class PlayerGoodsManager {

@@ -7,7 +7,7 @@
 namespace tidewake {
 
 struct PlayerPowerUpEvents {
-    Event<const GoodsItem&, int> PowerUpInventoryChangedEvent; // what is held now, and by how much it changed
+    Event<const GoodsItem&, int> PowerUpInventoryChangedEvent; // passes the new amount and the change
 };
 
 class PlayerPowerUpManager : public Tracked {

@@ -1,4 +1,4 @@
-// The player's messages. Opening one brings its reward.
+// The menu with the player's messages. Opening a message gives the player its reward.
 #pragma once
 
 #include "backend/mailbox_api.h"

@@ -1,5 +1,5 @@
-// Buttons that show the player's results and open the leaderboards: the fisher score in the HUD, and the player's ranks
-// for the best size of one species.
+// Buttons that open a leaderboard: the one in the HUD shows the player's fisher score, and those for a species show the
+// rank of the player's largest fish.
 #pragma once
 
 #include "economy/leaderboards/leaderboard.h"

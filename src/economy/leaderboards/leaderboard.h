@@ -24,9 +24,9 @@ struct LeaderboardEntry {
 
 struct Leaderboard {
     LeaderboardHandle Handle;
-    int NbTotalEntries = -1;               // of the whole board; -1: never downloaded
-    double LastUpdateTimestamp = 0;        // seconds of real time since the program started; 0: never
-    std::vector<LeaderboardEntry> Entries; // best first; positions may be missing in between
+    int NbTotalEntries = -1;               // on the whole board, not only in Entries; -1 if never downloaded
+    double LastUpdateTimestamp = 0;        // as in FrameTime::Real, in seconds; 0 if never updated
+    std::vector<LeaderboardEntry> Entries; // best first; some positions may be missing
 
     const LeaderboardEntry* Me() const { // null if the player isn't on the board
         for (const LeaderboardEntry& entry : Entries)

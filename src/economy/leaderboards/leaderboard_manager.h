@@ -28,7 +28,7 @@ public:
     void DownloadLeaderboard(const LeaderboardHandle& handle, bool forceRefresh);
     void StoreLeaderboard(Leaderboard leaderboard);
     bool IsLeaderboardExpired(const Leaderboard& leaderboard) const;
-    void OnLeaderboardRefreshRequested(const std::string& leaderboardId); // called when the server changes this board
+    void OnLeaderboardRefreshRequested(const std::string& leaderboardId); // called when the server reports a change
 
 private:
     void OnLeaderboardDownloaded(const LeaderboardHandle& handle, const RankEntries& entries);

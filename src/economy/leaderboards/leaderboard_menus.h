@@ -18,8 +18,8 @@ using ScoreFormatter = std::function<std::string(int)>;
 
 class WidgetLeaderboard : public OrvelWidget {
 public:
-    // paper is the picture behind the list. Use one with a print, such as MenuStyles::ShortList, only if the widget is
-    // tall.
+    // paper is the picture behind the list. Paper with a printed drawing, such as MenuStyles::ShortList, needs a tall
+    // widget.
     static WidgetLeaderboard& Create(GameMenuContext& context, ScoreFormatter scoreFormatter, LeaderboardHandle board,
                                      const char* paper = OrvelSettings::Slice9Viewport);
 

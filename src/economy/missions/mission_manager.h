@@ -18,11 +18,12 @@ class Mission {
 public:
     explicit Mission(const MissionConfig& config) : Config(config) {}
     const MissionConfig& Config;
-    int RedeemedLevel = 0; // tiers claimed
-    int Data = 0;          // the progress
+    int RedeemedLevel = 0; // number of tiers whose reward has been claimed
+    int Data = 0;          // progress so far, compared with Config.Tiers
 
     bool IsMaxed() const { return RedeemedLevel >= int(Config.Tiers.size()); }
-    bool IsOver() const { return IsMaxed() && !Data; } // a daily mission of an earlier day
+    // True for a daily mission of an earlier day: the server reports it as completed, but without progress.
+    bool IsOver() const { return IsMaxed() && !Data; }
     bool IsRedeemable() const { return !IsMaxed() && Data >= GetNextTarget(); }
     int GetNextTarget() const { return IsMaxed() ? 0 : Config.Tiers[size_t(RedeemedLevel)]; }
     GoodsItem NextRedeemReward() const {
@@ -37,8 +38,8 @@ public:
     Event<const std::vector<Mission*>&> MissionsUpdatedEvent; // the missions that have changed
 
     void Sync();                         // requests the state of all missions
-    Mission* Get(uint16_t missionID);    // null, and an error is logged, if the table lacks it
-    std::vector<Mission*> GetMissions(); // in display order, without those that are over
+    Mission* Get(uint16_t missionID);    // null, and an error is logged, if there is no such mission
+    std::vector<Mission*> GetMissions(); // in display order, without daily missions of earlier days
     int GetRedeemableCount() const;
     Mission* GetRedeemable() const; // the first mission with a reward to claim, or null
     void Redeem(Mission& mission);

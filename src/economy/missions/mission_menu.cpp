@@ -68,7 +68,8 @@ MissionBoxWidget& MissionBoxWidget::Create(GameMenuContext& context, Mission& mi
 
 void MissionBoxWidget::RefreshMission() {
     std::pair now(_mission->RedeemedLevel, _mission->Data);
-    if (std::exchange(_shown, now) == now) return; // unchanged: rebuilding could remove a button during a tap
+    // If nothing has changed, don't rebuild the box: the player may be tapping its button.
+    if (std::exchange(_shown, now) == now) return;
     int target = _mission->GetNextTarget();
     bool isMaxed = _mission->IsMaxed();
     if (isMaxed) {
@@ -104,7 +105,7 @@ void MissionBoxWidget::RefreshMission() {
     button.Add(Column(caption, reward)).SetMargin(Fixed(0.5f));
     if (!_showRedeemPointer) return;
     auto& pointer = button.Add(WidgetTutorialInfoPointer::Create(ArrowDirection::Down, "txt_missionPointerRedeem"));
-    pointer.SetOffset({0, -1}); // its tip at the button's edge
+    pointer.SetOffset({0, -1}); // moves the pointer's tip to the button's edge
     pointer.SetZOffset(-1);
 }
 
@@ -114,7 +115,7 @@ void MissionBoxWidget::ShowRedeemPointer() {
     RefreshMission();
 }
 
-// Claims the reward and adds it at once. The server adds it too, and its next update sets the final amount.
+// Claims the reward and adds it at once. The server also adds the reward, and its next update sets the final amount.
 void MissionBoxWidget::Redeem(Vec3 place) {
     GoodsItem reward = _mission->NextRedeemReward();
     ManagerOf(*_context).Redeem(*_mission);
@@ -127,7 +128,7 @@ void MissionBoxWidget::Redeem(Vec3 place) {
 
 void MissionMenuView::Show(GameMenuContext& context) {
     ManagerOf(context).Sync();
-    context.Toasts().Clear(); // this menu shows what they announce
+    context.Toasts().Clear(); // the menu shows the same missions as the toasts
     auto& view = OrvelView::Create<MissionMenuView>(context.Canvas());
     view._context = &context;
     auto& popup = WidgetPopup::CreateClosable(view, "txt_missionMenuTitle", WidgetPopup::POPUP_SIZE_BIG);
@@ -164,12 +165,13 @@ void MissionMenuView::RefreshMissions() {
         ++place;
     }
     const Mission* next = ManagerOf(*_context).GetRedeemable();
-    bool isOther = std::exchange(_next, next) != next; // if the next reward is the same as before, don't scroll
+    // If only the progress has changed, don't scroll: the player may have scrolled to another mission.
+    bool isOther = std::exchange(_next, next) != next;
     if (isMoved || (isOther && !HasRedeemableInSight())) ScrollToRedeemable();
 }
 
-// True if a mission with a reward to claim is visible. Then updates don't scroll the list, because the player may be
-// about to tap that mission.
+// Returns true if a mission with a reward to claim is visible. Updates then don't scroll the list, because the player
+// may be about to tap that mission.
 bool MissionMenuView::HasRedeemableInSight() const {
     return std::ranges::any_of(_missionBoxes, [this](auto& entry) {
         return entry.first->IsRedeemable() && _scroller->ScreenPositionIsInZone(entry.second->GetScreenPosition());

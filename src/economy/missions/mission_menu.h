@@ -57,8 +57,8 @@ private:
 
     GameMenuContext* _context = nullptr;
     ToastNotificationController* _toastController = nullptr;
-    std::map<const Mission*, int> _toastSeen; // the last tier that was announced
-    bool _isFirstUpdateDone = false;          // the first update shows no toasts: its rewards may be old
+    std::map<const Mission*, int> _toastSeen; // the last tier that was announced or needed no toast
+    bool _isFirstUpdateDone = false;          // the first update shows no toasts, because its rewards may be old
 };
 
 }

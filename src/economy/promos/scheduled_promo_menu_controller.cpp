@@ -29,7 +29,7 @@ void ScheduledPromoMenuController::MaybeShowPromo() {
     });
     if (due == _promos.end()) return;
     _isOneWaiting = true;
-    _context->DoAfterRewards([this, promo = *due] { // the rewards may help to pay for the offer
+    _context->DoAfterRewards([this, promo = *due] { // with the rewards, the player may be able to afford the offer
         _isOneWaiting = false;
         if (std::ranges::find(_promos, promo) != _promos.end()) ShowPromo(*promo);
     });

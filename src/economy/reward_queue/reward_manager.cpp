@@ -92,7 +92,8 @@ void RewardManager::OnCheckInUpdate(const NetworkMessageCheckInUpdate& message) 
     GoodsInventory both = checkIn.DailyReward;
     both.AddInventory(checkIn.StreakReward);
     Queue(RewardKind::CheckIn, both, [this, checkIn](IRewardPresenter& presenter, Reward& reward) {
-        auto giving = [&](const GoodsInventory& goods) { // the queue doesn't wait for an empty reward
+        // An empty reward gets an empty callback, so that the queue doesn't wait for it.
+        auto giving = [&](const GoodsInventory& goods) {
             return goods.IsEmpty() ? Reward::Redeem([] {}) : reward.OnRedeem([this, goods] { ShowGoods(goods); });
         };
         auto daily = giving(checkIn.DailyReward), streak = giving(checkIn.StreakReward);

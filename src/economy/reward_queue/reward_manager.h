@@ -1,4 +1,4 @@
-// Queues everything that the player earns, to be shown one at a time: catches, new levels, and rewards from the server.
+// Queues rewards, to show them one at a time: catches, new levels, and rewards from the server.
 #pragma once
 
 #include "economy/reward_queue/reward_queue.h"
@@ -32,7 +32,7 @@ private:
     void OnLevelUp(int level);
     void OnGoodsChanged(const GoodsItem& item, int delta);
     void Queue(RewardKind kind, const GoodsInventory& goods, Reward::Show show, int xp = 0);
-    void ShowGoods(const GoodsInventory& goods); // adds them to the counters; Queue has already granted them
+    void ShowGoods(const GoodsInventory& goods); // adds the goods to the visible amounts; they are already granted
     GoodsInventory RewardOf(int level) const;
 
     GameContext* _gameContext = nullptr;

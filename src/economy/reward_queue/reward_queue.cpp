@@ -30,7 +30,8 @@ void RewardQueue::Poll(IRewardPresenter& presenter) {
         _current->GiveAbandoned();
         if (_current->IsRedeemed()) _current.reset();
     } else if (!_pending.empty()) {
-        _current = std::move(_pending.front()); // before _show, which may redeem it at once
+        // Remove the reward from the queue before calling _show, which may add another reward at the front.
+        _current = std::move(_pending.front());
         _pending.pop_front();
         _current->_show(presenter, *_current);
     }

@@ -1,5 +1,5 @@
-// A queue of rewards. They are shown one at a time, and given when their screen redeems them. Each reward is given
-// exactly once, whatever happens to its screen: one that is never given would block all that follow.
+// A queue of rewards. They are shown one at a time, and the player gets each reward when its screen redeems it. Every
+// reward is given exactly once, even if its screen closes too early. Otherwise, that reward would block the queue.
 #pragma once
 
 #include "economy/reward_queue/reward_presenter.h"
@@ -26,8 +26,8 @@ public:
 private:
     friend class RewardQueue;
     struct Part {
-        std::function<void()> Give; // empty once it has run
-        std::weak_ptr<void> Screen; // expires when no copy of the callback is left
+        std::function<void()> Give; // empty once it has been called
+        std::weak_ptr<void> Screen; // expires when the screen no longer holds the callback from OnRedeem
     };
     void GiveAbandoned();
     bool IsRedeemed() const;
@@ -40,8 +40,9 @@ class RewardQueue {
 public:
     void Append(std::unique_ptr<Reward> reward) { _pending.push_back(std::move(reward)); }
     void Prepend(std::unique_ptr<Reward> reward) { _pending.push_front(std::move(reward)); }
-    void Poll(IRewardPresenter& presenter);    // call once per frame; shows at most one new reward
-    const Reward* Find(RewardKind kind) const; // the first waiting one, else the one on the screen, else null
+    void Poll(IRewardPresenter& presenter); // call once per frame; shows at most one new reward
+    // Returns the first waiting reward of this kind, else the reward on the screen if it is of this kind, else null.
+    const Reward* Find(RewardKind kind) const;
     bool IsEmpty() const { return !_current && _pending.empty(); }
 
 private:

@@ -22,7 +22,8 @@ static void WriteDate(const char* key, DateTime date) {
 PlayerShopManager& PlayerShopManager::Setup(GameContext& gameContext) {
     _gameContext = &gameContext;
     _nextFreeChestTime = ReadDate(FREE_CHEST_DATE);
-    // The player has sold this kit, or the server has refused the purchase. Either way, it is no longer on offer.
+    // A kit is deleted when the player sells it, or when the server refuses its purchase. In both cases, the kit is no
+    // longer on offer.
     gameContext.KitManager().Events().KitDeletedEvent.Join(*this, [this](Kit& kit) {
         auto isIt = [&kit](const KitOffer& offer) { return offer.KitID == kit.ID(); };
         if (_gearOffer && std::erase_if(_gearOffer->Offers, isIt)) _events.GearOfferUpdatedEvent.Raise();
@@ -55,7 +56,7 @@ void PlayerShopManager::SetOfferAsSeen() {
     _events.GearOfferSeenEvent.Raise();
 }
 
-// Requests the offers, at growing intervals until they arrive, and again when they have expired.
+// Requests the offers, at growing intervals until they arrive. When they expire, requests new ones.
 Task PlayerShopManager::RefreshOfferCR() {
     for (float retryDelay = 1;;) {
         if (GetGearOffer()) {

@@ -25,7 +25,7 @@ struct ShopGearOffer {
 struct PlayerShopEvents {
     Event<const std::string&> GearOfferPurchasedEvent; // the product's id
     Event<> GearOfferSeenEvent;
-    Event<> GearOfferUpdatedEvent;         // raised too when one kit, or the whole offer, is no longer available
+    Event<> GearOfferUpdatedEvent;         // also raised when a kit or the whole offer is no longer available
     Event<> FreeChestCooldownUpdatedEvent; // the cooldown has begun or ended
 };
 

@@ -20,7 +20,7 @@
 
 namespace tidewake {
 
-// Seconds after a purchase in which touches buy nothing. Each ignored touch restarts them.
+// For this many seconds after a purchase, touches buy nothing. Each ignored touch restarts the time.
 static constexpr double PAUSE = 0.7;
 
 ShopMenuController& ShopMenuController::Setup(GameMenuContext& context) {
@@ -127,8 +127,9 @@ void ShopMenuController::OnBuyKitButtonClicked(Kit& kit, const ProductConfig& pr
     };
     auto& question = KitDetailsPopup::Create(*_context, kit.GearConfig().TitleId(), "txt_shopConfirmationKitPurchase",
                                              price, kit, buy);
+    // When the offer changes, the kit may no longer be available.
     game.Player().ShopManager().Events().GearOfferUpdatedEvent.Join(
-        question, [this, &question] { _context->Canvas().Close(question); }); // the kit may no longer be on offer
+        question, [this, &question] { _context->Canvas().Close(question); });
     Ask(question);
 }
 

@@ -25,11 +25,12 @@ public:
 private:
     void OnBuyButtonClicked(const ProductConfig& product, WidgetReward* rewardWidget, int productIndex);
     void OnBuyKitButtonClicked(Kit& kit, const ProductConfig& product);
-    void Ask(OrvelView& question); // ignores touches at first, so that a double tap on the goods doesn't confirm it
+    // Opens a confirmation. It ignores touches at first, so that a double tap on the goods doesn't buy them.
+    void Ask(OrvelView& question);
 
     GameMenuContext* _context = nullptr;
-    Weak<ShopMenuView> _menuView; // while it is open
-    double _sellsAgainAt = 0;     // a time in FrameTime::Seen
+    Weak<ShopMenuView> _menuView; // null if the shop is closed
+    double _sellsAgainAt = 0;     // touches buy nothing until FrameTime::Seen reaches this
 };
 
 }

@@ -19,7 +19,7 @@ public:
     static ShopMenuView& Create(GameMenuContext& context);
 
     Event<ShopTab> TabClickedEvent;
-    // The product, its picture (null for the free chest), and its index in the section
+    // Passes the product, its picture (null for the free chest), and its index in the section.
     Event<const ProductConfig&, WidgetReward*, int> BuyProductButtonClickedEvent;
     Event<Kit&, const ProductConfig&> BuyKitButtonClickedEvent;
 

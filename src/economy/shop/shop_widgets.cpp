@@ -36,7 +36,7 @@ const StyleRef SectionTitleStyle = MenuStyles::Text({.Font = OrvelSettings::Font
 const StyleRef DotsStyle = MenuStyles::Text(
     {.Font = OrvelSettings::FontBigLabel, .Alignment = OrvelAlign::Bottom, .Offset = Vec3{0, 0, -0.2f}});
 
-// A name, a picture and a price
+// A button that shows a name, a picture and a price
 struct Tile {
     OrvelButton& Button = OrvelButton::Create(MenuStyles::ShopButton());
     OrvelWidget& Reward = OrvelSpacer::Create(10);
@@ -139,7 +139,8 @@ WidgetReward& WidgetShopSectionItem::CreateReward() {
     return _rewardLayout->Add(WidgetShopProductHelper::CreateReward(*_context, *_product, _productIndex));
 }
 
-// The picture stays in the shop, and a copy of it flies to the HUD. Waits until the copy has been laid out.
+// The picture stays in the shop, and a copy of it flies to the HUD. The purchase waits two frames, until the copy has
+// its place and size.
 Task WidgetShopSectionItem::BuyCR() {
     if (!_animatedRewardWidget.Live() || _animatedRewardWidget->Parent() != _rewardLayout)
         _animatedRewardWidget = CreateReward();

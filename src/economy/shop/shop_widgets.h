@@ -35,7 +35,7 @@ private:
 
 class WidgetShopSectionItem : public OrvelWidget {
 public:
-    using BuyAction = std::function<void(WidgetReward& reward)>; // gets the picture that may fly to the HUD
+    using BuyAction = std::function<void(WidgetReward& reward)>; // receives the picture, which can fly to the HUD
     static WidgetShopSectionItem& Create(GameMenuContext& context, const ProductConfig& product, int productIndex,
                                          BuyAction onBuyButtonClicked);
 
