@@ -15,8 +15,8 @@
 
 namespace tidewake {
 
-// The operator's mail address: the one in the SUPPORT setting, or else support@ the server's name. Empty if the server
-// has only an IP address.
+// The operator's e-mail address: the SUPPORT setting or, without it, support@ followed by the server's name. Empty if
+// the server has only an IP address.
 static std::string SupportAddress(GameMenuContext& context) {
     if (const char* address = std::getenv(Setting::SUPPORT)) return address;
     const std::string& server = context.Game().Backend().Manager().BackendServerAddress();

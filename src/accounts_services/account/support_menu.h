@@ -8,7 +8,7 @@ namespace tidewake {
 class GameMenuContext;
 
 struct SupportContact {
-    static void Open(GameMenuContext& context); // opens the mail; testers first see details of the session
+    static void Open(GameMenuContext& context); // opens an e-mail; testers first see details of the session
     static std::string CreateContactUsLink(GameMenuContext& context);
 };
 

@@ -197,8 +197,8 @@ void UserAccountLinkPopup::OnEmailAccountButtonClicked() {
     Canvas()->Push(**popup);
 }
 
-// Lets the player sign in again with the platform that the account is linked to, and passes on the new credential.
-// Accounts without a platform, such as those of guests, get an empty one.
+// Lets the player sign in again with a platform that the account is linked to, and passes the new credential to the
+// callback. Without such a platform, as for guests, the callback gets an empty credential.
 void UserAccountLinkPopup::GetCurrentUserCredential(std::function<void(CloudCredential)> onCredentialRetrieved) {
     for (const std::string& id : CloudAuthHelper::GetProviderIds()) {
         if (const AuthProvider& provider = *AuthProvider::Find(id); provider.IsOffered() && !provider.IsEmail())

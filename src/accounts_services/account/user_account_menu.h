@@ -1,5 +1,5 @@
-// The player's account: shows name, level and code. Here the player can change the name, link further ways to sign in,
-// and log out.
+// The account menu: shows the player's name, level and friend code. Here the player can change the name, link more ways
+// to sign in, and log out.
 #pragma once
 
 #include "backend/cloud/cloud_auth_service.h"
@@ -15,7 +15,7 @@ class WidgetUserNameInput;
 class UserAccountMenuView : public OrvelView {
 public:
     static UserAccountMenuView& Create(GameMenuContext& context);
-    void UpdateLinkDetailsLabel(); // shows guests a warning that their account is lost with the device
+    void UpdateLinkDetailsLabel(); // shows the warning for guests, or hides it once the account is linked
 
 protected:
     void OnUpdate() override { UpdateLinkDetailsLabel(); } // a request to link the account can succeed at any moment
@@ -40,7 +40,7 @@ private:
     WidgetUserNameInput* _playerInput = nullptr;
 };
 
-// Lets the player link further ways to sign in to the same account.
+// Lets the player add more ways to sign in to the same account.
 class UserAccountLinkPopup : public OrvelView {
 public:
     static UserAccountLinkPopup& Create(GameMenuContext& context);
@@ -58,7 +58,7 @@ private:
 
     GameMenuContext* _context = nullptr;
     std::vector<std::pair<const AuthProvider*, OrvelButton*>> _linkButtons;
-    bool _isLinking = false; // the state that the buttons show
+    bool _isLinking = false; // true if the buttons are disabled because a link request is pending
 };
 
 }

@@ -58,12 +58,12 @@ void WidgetPlayerInfo::OnXPChanged(int playerLevel, int totalXP) {
     if (oldXP != totalXP) DOBerp(*_xpIcon, 2.5f, 0.25f);
     if (oldLevel != playerLevel) {
         Start(_levelUp, LevelUpCR());
-    } else if (!_levelUp) { // a running LevelUpCR will show the new progress itself
+    } else if (!_levelUp) { // otherwise, LevelUpCR shows the new progress at its end
         DOAnimate(*_meter, ShowProgress(), 0.4f, 0.1f);
     }
 }
 
-// Shows the progress to the next level in numbers, and returns it as a fraction for the bar.
+// Writes the progress to the next level on the bar, and returns it as a fraction of the bar's length.
 float WidgetPlayerInfo::ShowProgress() {
     const PlayerLevelDatabase& levels = _context->Game().Databases().PlayerLevelDB();
     const std::string& mode = _context->Game().GameParameters().GameStageConfig.GameModeID;

@@ -15,7 +15,7 @@ class WidgetPlayerInfo : public OrvelWidget {
 public:
     static WidgetPlayerInfo& Create(GameMenuContext& context);
     OrvelButton* Button = nullptr;
-    OrvelIcon& XPIcon() const { return *_xpIcon; } // newly earned XP flies to it
+    OrvelIcon& XPIcon() const { return *_xpIcon; } // where newly earned XP flies to
     void SetOffset(Vec3 offset) { _pivot->SetOffset(offset); }
 
 private:

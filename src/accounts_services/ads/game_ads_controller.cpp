@@ -12,7 +12,7 @@ namespace tidewake {
 
 namespace {
 
-// Shown while an ad is loading. If that fails, it shows the reason.
+// A popup that is open while an ad is loading. If loading fails, the popup shows the reason.
 class AdLoadingMenuView : public OrvelView {
 public:
     static AdLoadingMenuView& Create(OrvelCanvas& canvas) {

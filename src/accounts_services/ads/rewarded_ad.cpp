@@ -11,7 +11,7 @@ namespace tidewake {
 namespace {
 
 constexpr int FILM = 5;         // length of an ad, in seconds
-constexpr float LOADING = 0.5f; // seconds
+constexpr float LOADING = 0.5f; // seconds that loading takes
 constexpr double PATIENCE = 5;  // seconds to wait for a message from the server, which usually sends ten per second
 
 class AdView : public OrvelView {
@@ -20,7 +20,7 @@ public:
         auto& view = OrvelView::Create<AdView>(canvas);
         auto& column = RegistrationLook::AddScreen(view);
         view._note = &column.Add(OrvelLabel::Create(""));
-        // The text starts below the white crest in the backdrop.
+        // The text starts below the white wave crest in the backdrop.
         view._note->SetMargin({Fixed(3), Fixed(0), Fixed(0), Fixed(0)}).SetSize(Fixed(6));
         view._close = &column.Add(OrvelButton::Create("txt_adClose"));
         view._close->SetMargin(Fluid(0.2f), OrvelSize::Default()).SetSize(Fixed(4));
@@ -33,8 +33,8 @@ public:
             _note->SetText("txt_adSecondsLeft", {left});
             co_await RealSeconds(1);
         }
-        // The reward is requested over the game's connection. If that is dead, the ad would count as watched but pay
-        // nothing, so first wait until the server sends a message.
+        // First wait until the server sends a message. The reward is requested over the game's connection, and if that
+        // is lost, the ad would count as watched but pay nothing.
         if (server) server->MessageReceivedEvent.Join(*this, [this](const NetworkMessage&) { _isHeard = true; });
         co_await Until{[this, end = Clock::Seconds() + PATIENCE] { return _isHeard || Clock::Seconds() > end; }};
         if (!_isHeard) {

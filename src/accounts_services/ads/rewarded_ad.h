@@ -1,5 +1,5 @@
-// An ad that pays a reward for being watched. No ad network is connected: in place of an ad, it shows a picture of the
-// game and a countdown of a few seconds.
+// An ad that pays a reward for being watched. No ad network is connected: instead of an ad, the player sees a picture
+// of the game and a countdown of a few seconds.
 #pragma once
 
 #include "engine/component.h"
@@ -14,10 +14,10 @@ public:
     RewardedAd& Setup(SystemContext& system, std::string adUnitID);
     void Load();
     bool IsLoaded() const { return _isLoaded; }
-    void Show(); // once after each Load
+    void Show(); // call once after each Load
 
     Event<> LoadedEvent, OpeningEvent, UserEarnedRewardEvent, ClosedEvent;
-    Event<const std::string&> FailedToLoadEvent, FailedToShowEvent; // with the reason
+    Event<const std::string&> FailedToLoadEvent, FailedToShowEvent; // pass the reason
 
 private:
     SystemContext* _system = nullptr;

@@ -42,7 +42,7 @@ void RewardedAdManager::CreateAndLoadRewardedAd(const std::string& id) {
         UpdatePlacementProfiles();
         if (PlacementProfile* profile = _placementProfiles.GetProfile(id); profile && profile->ViewsRemaining > 0)
             --profile->ViewsRemaining;
-        // Save at once: the server counts views, too, and after a restart, the game must not offer an ad that pays
+        // Save at once. The server counts views, too, so after a restart the game would otherwise offer an ad that pays
         // nothing.
         SavePlacementData();
         _events.UserEarnedRewardEvent.Raise(id);

@@ -1,4 +1,4 @@
-// Keeps an ad loaded for each placement, and counts how often the player may still watch it today.
+// Keeps an ad loaded for each placement, and counts how many more ads the player may watch there today.
 #pragma once
 
 #include "accounts_services/ads/rewarded_ad.h"
@@ -19,7 +19,7 @@ struct PlacementProfile {
     }
 };
 
-struct PlacementProfiles { // the views that are left on one day
+struct PlacementProfiles { // how many ads the player may still watch until ResetTime
     std::vector<PlacementProfile> Profiles;
     std::string ResetTime;
 
@@ -44,7 +44,7 @@ public:
     RewardedAdEvents& Events() { return _events; }
 
     bool IsReady(const std::string& adPlacementID) const;
-    bool ShowAd(const std::string& adPlacementID); // false if no ad is ready; one is then being loaded
+    bool ShowAd(const std::string& adPlacementID); // false if the ad isn't ready; it is then being loaded
     int GetRemainingView(const std::string& adPlacementID);
 
 private:

@@ -50,7 +50,8 @@ private:
 
     std::optional<AnalyticsAPI> _service;
     std::string _userID;
-    std::map<std::string, std::string> _userProperties; // sent again at login, since some are set earlier
+    // All are sent at each login, because some are set before it.
+    std::map<std::string, std::string> _userProperties;
     bool _isCollecting = false;
 };
 

@@ -77,7 +77,8 @@ void GameAnalyticsListener::LogSpent(const std::string& item, const GoodsInvento
             return _analytics->LogSpendVirtualCurrency(item, CurrencyOf(paid), paid.Amount);
 }
 
-// A hook that comes back with a fish is not logged yet: EMFishCollected follows once the server has counted the catch.
+// If a hook comes back with a fish, EMFishCollected follows once the server has counted the catch. Only then is the
+// cast logged.
 void GameAnalyticsListener::OnEntityMessage(const EntityMessage& message) {
     if (auto* bite = message.As<EMFishHooked>(); bite && bite->Hook->IsMaster()) {
         _currentFishConfig = &bite->Fish->Config();
@@ -108,7 +109,7 @@ void GameAnalyticsListener::LogActivity(bool isCaught, int saleValue, int multip
         activity.FishID = fish->Id;
         activity.FishRarity = NameOf(fish->Rarity);
         activity.FishScale = _currentFishScale;
-        // For analytics, a fish of the maximum size has a rating of its own, one above S.
+        // Analytics has one more rating than the game: the one above S is for fish of the maximum size.
         activity.FishRating = _currentFishScale >= FishUtil::FishScaleMax
                                   ? std::to_string(int(Rating::S) + 1)
                                   : NameOf(FishUtil::ComputeRatingFromFactor(_currentFishScale));

@@ -75,7 +75,7 @@ FriendsMenuView& FriendsMenuView::Create(GameMenuContext& context) {
     popup.Add(Column(*view.ShareCodeButton, *view.EnterFriendCodeButton, viewport));
     view.RefreshFriends();
     SocialEvents& events = context.Game().SocialManager().Events();
-    // This event also follows each new list of friends.
+    // This event is also raised after each new list of friends.
     events.UsersReceivedEvent.Join(view, [&view](const Users&) { view.RefreshFriends(); });
     events.FriendAddedEvent.Join(view, [&view](const Friend&) { view.RefreshFriends(); });
     events.FriendRemovedEvent.Join(view, [&view](const Friend&) { view.RefreshFriends(); });
@@ -242,7 +242,7 @@ void FriendsMenuController::ShowFriend(const Friend& shown) {
     _context->Canvas().Push(popup);
 }
 
-// Follows the friend. Asks the backend for the friend's room first, because the popup may be out of date.
+// Joins the friend's room. Requests the room from the backend first, because the popup may be out of date.
 void FriendsMenuController::Join(const std::string& uid, OrvelView& popup) {
     auto& wait = BlockingView::Create(_context->Canvas(), "txt_friendJoining");
     _context->Canvas().Push(wait);
@@ -263,7 +263,8 @@ void FriendsMenuController::Join(const std::string& uid, OrvelView& popup) {
              if (!gone) return;
              if (gone->PublicUser->PlayerRecord) gone->PublicUser->PlayerRecord->RoomID.clear();
              social.Events().UsersReceivedEvent.Raise({gone->PublicUser}); // updates the list behind the popup
-             ShowFriend(*gone);                                            // opens the popup again: the friend has left
+             // Open the popup again, which now shows the friend as offline.
+             ShowFriend(*gone);
          }});
 }
 

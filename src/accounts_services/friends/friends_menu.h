@@ -56,7 +56,7 @@ private:
 
     GameMenuContext* _context = nullptr;
     DeepLinkGenerator* _linksGenerator = nullptr;
-    std::string _addFriendUrl; // created when it is first shared, then reused
+    std::string _addFriendUrl; // created when the player first shares it, then reused
 };
 
 }

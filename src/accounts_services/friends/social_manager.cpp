@@ -27,12 +27,14 @@ void SocialManager::FollowLinks(const Tracked& teller) {
         auto found = data.find("addfriend");
         if (found == data.end()) return false;
         AddFriend(found->second);
-        return true; // handled; otherwise the next session would add a friend who may have been removed by then
+        // The link is handled even if the request fails. Otherwise, the next session would handle it again, and could
+        // add a friend whom the player has removed by then.
+        return true;
     });
 }
 
-// Handles a failed request: runs the given function, and asks for friends and missing names again 5 seconds later. The
-// server may have done what was requested, with only its reply lost, and nothing else would ask again.
+// Handles a failed request: runs the given function and, 5 seconds later, requests the friends and missing names again.
+// The server may have done what was requested, even though its reply was lost.
 RequestFailed SocialManager::FailureHandler(std::function<void()> first) {
     return {*this, [this, first](const BackendRequest& br) {
                 if (first) first();
@@ -53,7 +55,7 @@ void SocialManager::FetchFriends() {
 
 void SocialManager::Remember(const std::string& uid, std::shared_ptr<User> user) {
     std::shared_ptr<User>& known = _usersById[uid];
-    if (known) user->PlayerRecord = known->PlayerRecord; // until the next SearchPlayers brings a new one
+    if (known) user->PlayerRecord = known->PlayerRecord; // kept until SearchPlayers receives a new one
     known = std::move(user);
     if (auto found = _friendsById.find(uid); found != _friendsById.end()) found->second.PublicUser = known;
 }
@@ -68,7 +70,7 @@ void SocialManager::OnFriendGet(const std::vector<Friend>& friends) {
     }
     for (auto& [uid, gone] : before)
         if (!IsFriend(uid)) _events.FriendRemovedEvent.Raise(gone);
-    SearchPlayers(uids); // even if there are no friends left: the event that follows updates the menus
+    SearchPlayers(uids); // call this even without friends, because the event that follows updates the menus
 }
 
 std::shared_ptr<void> SocialManager::BeginChange(const std::string& uid) {
@@ -103,17 +105,18 @@ void SocialManager::OnFriendAdded(const Friend& added) {
 void SocialManager::RemoveFriend(const std::string& uid) {
     std::shared_ptr<void> change = IsFriend(uid) ? BeginChange(uid) : nullptr;
     if (!change) return;
-    Friend gone = _friendsById.extract(uid).mapped(); // removed here at once, without waiting for the backend
+    Friend gone = _friendsById.extract(uid).mapped(); // removed from the list at once, without waiting for the backend
     ++_friendChanges;
     _socialAPI->RemoveFriend(*_session, gone,
                              {*this,
                               [this, gone, change](const Friend&) {
                                   ++_friendChanges;
-                                  _friendsById.erase(gone.Uid); // a list received since may still contain the friend
+                                  // A list received in the meantime may still contain the friend.
+                                  _friendsById.erase(gone.Uid);
                                   _events.FriendRemovedEvent.Raise(gone);
                               }},
                              FailureHandler([this, gone] {
-                                 _friendsById.emplace(gone.Uid, gone); // not removed after all
+                                 _friendsById.emplace(gone.Uid, gone); // the removal has failed, so restore the friend
                                  _events.FriendRemovedErrorEvent.Raise(gone.Uid);
                              }));
 }
@@ -139,8 +142,9 @@ std::shared_ptr<User> SocialManager::GetCachedUser(const std::string& uid) const
 std::shared_ptr<User> SocialManager::GetPublicUser(const std::string& uid) {
     std::shared_ptr<User> known = GetCachedUser(uid);
     if (known) return known;
-    // Somebody could send one new guest after another into the room, and the server disconnects clients that send too
-    // many requests. So only the first few names are requested at once, and the others together a second later.
+    // The server disconnects clients that send too many requests, and somebody could make them do so by sending one new
+    // guest after another into the room. So only the first few names are requested at once. The others are requested
+    // together a second later.
     if (!_requestedUids.contains(uid) && _budget.Spend(2) != 0)
         RefetchUser(uid);
     else
@@ -180,11 +184,11 @@ void SocialManager::RequestPublicUsers(std::vector<std::string> uids) {
 
 void SocialManager::RefetchUser(const std::string& uid) {
     _outdated.push_back(uid);
-    AskAll(1); // seconds; for players with many friends, the server doesn't allow this twice a second
+    AskAll(1); // 1 second: with many friends, the requests are too large for the server to accept them more often
 }
 
-// Requests the friends and all outdated profiles once, after this many seconds. Further calls until then add no
-// request, even if many players join at once, somebody keeps changing names, or the connection is down for long.
+// Requests the friends and all outdated profiles together, after this many seconds. Until then, further calls add no
+// request, even if many players join at once, somebody keeps changing names, or the connection is lost for long.
 void SocialManager::AskAll(float seconds) {
     if (_asking) return;
     After(_asking, Seconds(seconds), [this] {
@@ -196,8 +200,8 @@ void SocialManager::AskAll(float seconds) {
 }
 
 void SocialManager::SearchPlayers(const std::vector<std::string>& uids) {
-    // Token() is null only until the login has been set up, and no reply arrives before that. This runs whenever a
-    // player joins, so a failure must not end the game: the names are reported all the same.
+    // Token() is null only until the login has been set up, and no reply arrives before that. This function runs
+    // whenever a player joins. So if the search fails, report the names without it instead of ending the game.
     if (TokenManager* token = _backend->Token())
         token->SearchPlayers(uids, {*this, &SocialManager::OnGetPlayersServerInfo},
                              Callback<>(*this, [this, uids] { OnGetPlayersServerInfo(uids, {}); }));

@@ -34,7 +34,7 @@ public:
                          SocialService& socialService, DeepLinkManager& deepLinkManager);
     SocialEvents& Events() { return _events; }
 
-    // Adds friends from links that the player opens, as long as teller exists to show the result.
+    // Adds friends from links that the player opens. Stops when teller, which shows the result, is destroyed.
     void FollowLinks(const Tracked& teller);
     void FetchFriends();
     void AddFriend(const std::string& friendUID);
@@ -44,11 +44,13 @@ public:
     bool IsFriend(const std::string& uid) const { return _friendsById.contains(uid); }
     const Friend* GetFriend(const std::string& uid) const; // null if not a friend
 
-    // Returns null if the profile is not known yet. It is then requested, and arrives with UsersReceivedEvent.
+    // Returns null if the profile isn't known yet. In that case, requests it, and raises UsersReceivedEvent when it
+    // arrives.
     std::shared_ptr<User> GetPublicUser(const std::string& uid);
     Users GetPublicUsers(const std::vector<std::string>& uids);
     std::shared_ptr<User> GetCachedUser(const std::string& uid) const;
-    void RefetchUser(const std::string& uid); // requests the name and the friends again, as they may have changed
+    // Requests this player's profile and the list of friends again, because they may have changed.
+    void RefetchUser(const std::string& uid);
     void SearchPlayers(const std::vector<std::string>& uids); // requests where these players are now
 
 private:
@@ -70,13 +72,15 @@ private:
     std::shared_ptr<const Session> _session;
     DeepLinkManager* _deepLinkManager = nullptr;
     SocialEvents _events;
-    std::map<std::string, std::shared_ptr<User>> _usersById; // public profiles, but never this player's own
+    std::map<std::string, std::shared_ptr<User>> _usersById; // public profiles of other players
     std::set<std::string> _requestedUids;
     RateBudget _budget{1};              // limits the requests for single names
-    std::vector<std::string> _outdated; // players whose profiles to request again, all at once
+    std::vector<std::string> _outdated; // players whose profiles AskAll will request again
     TaskHandle _asking;
     std::map<std::string, Friend> _friendsById;
-    int _friendChanges = 0; // counts changes; a list of friends requested before the latest one is outdated
+    // Number of friends added and removed so far. If it has changed since a list of friends was requested, the list is
+    // outdated.
+    int _friendChanges = 0;
     std::map<std::string, std::weak_ptr<void>> _changes; // by player; expires when the request to add or remove ends
     std::set<std::string> _registeredAliases;
 };

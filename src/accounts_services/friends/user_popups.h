@@ -31,7 +31,7 @@ private:
     std::optional<bool> _isFriend; // the state that the friend button shows
 };
 
-// Asks why the player wants to report somebody. The listener of ReasonSelectedEvent has to close it.
+// Asks why the player wants to report somebody. The listener of ReasonSelectedEvent has to close this popup.
 class ReportUserConfirmation : public OrvelView {
 public:
     static ReportUserConfirmation& Create(GameMenuContext& context, const std::string& playerName);

@@ -1,4 +1,4 @@
-// Another player on a card: face, level, name, and when and where that player was last seen.
+// A card that shows another player: face, level, name, and when and where that player was last online.
 #pragma once
 
 #include "backend/user.h"

@@ -38,7 +38,8 @@ void RatingPrompt::Show(OrvelCanvas& canvas, const Texts& texts) {
         _statistics.IsAnswered = isFinal;
         Save();
     };
-    // Set the date before the player answers, so that players who quit instead are not asked again too soon.
+    // Save the date before the player answers. Otherwise, a player who quits the game instead would be asked again at
+    // the next start.
     _statistics.NotBefore = DateTime::UtcNow().AddSeconds(SECONDS_UNTIL_LATER).UnixSeconds();
     Save();
     popup.Popup().AddButton(texts.Never, [answer] { answer(true); }, OrvelSettings::ButtonNegativeStyle());

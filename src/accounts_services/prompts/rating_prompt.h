@@ -1,5 +1,5 @@
-// Asks players to rate the game in the store, once they have come far enough. Nobody who has agreed or refused is asked
-// again.
+// Asks players to rate the game in the store, once they have made enough progress. Nobody who has agreed or refused is
+// asked again.
 #pragma once
 
 #include "common/date_time.h"

@@ -22,15 +22,15 @@ static bool IsHere(const GameContext& game, const ServerInvitation& invitation) 
     return room == game.Backend().Token()->LastConnectedRoom() || game.ClientContext().ClientsManager().GetClient(room);
 }
 
-// False if another invitation has arrived while this one was shown. The new one is shown next.
+// Returns false if another invitation has arrived while this one was shown. The new one is shown next.
 static bool IsLatest(const GameContext& game, const ServerInvitation& invitation) {
     const auto& latest = game.System().ServerInviteManager().Invitation();
     return latest && latest->JoinRoomId == invitation.JoinRoomId &&
            latest->JoinGameStageId == invitation.JoinGameStageId;
 }
 
-// Asks whether to follow the invitation. If the player declines, it is kept for the next start of the game, unless the
-// player meets the host before that.
+// Asks whether to follow the invitation. If the player declines, the game keeps the invitation and follows it at its
+// next start, unless the player meets the host before that.
 static void Ask(GameMenuContext& context, const ServerInvitation& invitation) {
     GameContext& game = context.Game();
     auto clear = [&game, invitation] {

@@ -1,4 +1,4 @@
-// Asks the player whether to follow an invitation that arrives while the player is in another room.
+// Asks the player whether to follow an invitation to another room.
 #pragma once
 
 namespace tidewake {
@@ -6,7 +6,8 @@ namespace tidewake {
 class GameMenuContext;
 
 struct RoomInvitationPrompt {
-    static void AskWhenInvited(GameMenuContext& context); // for every invitation from now on, once the player is ready
+    // From now on, asks about each invitation as soon as the player is ready.
+    static void AskWhenInvited(GameMenuContext& context);
 };
 
 }

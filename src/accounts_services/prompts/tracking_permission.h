@@ -1,5 +1,5 @@
-// The permission to track the player for ads, which some devices require. There, the game explains the reason first,
-// and then the device asks. This device requires no permission, so the player is never asked.
+// The permission to track the player for ads. On devices that require it, the game explains the reason before the
+// device asks. The platforms that this game supports don't require it, so the player is never asked.
 #pragma once
 
 #include "engine/event.h"

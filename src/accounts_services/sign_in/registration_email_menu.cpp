@@ -81,8 +81,8 @@ void RegistrationEmailMenuController::OnEmailAccountCreationFailed(AuthError err
     _onCloudUserSignInFailed();
 }
 
-// Signs in to the account that an earlier request has created: its reply was lost, and only this object knows the
-// password.
+// Signs in to an account that an earlier request has created, although the reply to that request was lost. Only this
+// object knows the account's password.
 void RegistrationEmailMenuController::EnterWhatWasMade() {
     _isWaiting = true;
     CloudAuthHelper::SignInWithEmail(_email, _password, {*this, &RegistrationEmailMenuController::OnSignedIn},

@@ -1,5 +1,5 @@
 // Signing in by e-mail. New players enter only their address. If there is already an account with that address, the
-// player is asked for the password, and can have a new one sent by e-mail.
+// player is asked for its password, and can request an e-mail with a link to choose a new one.
 #pragma once
 
 #include "engine/callback.h"
@@ -49,7 +49,7 @@ private:
     Weak<OrvelView> _askEmailView, _askPasswordView, _resetView;
     Weak<WidgetEmailCredential> _emailWidget, _passwordWidget;
     std::string _email;      // the address that was last submitted
-    std::string _password;   // generated for a new account; the player never sees it
+    std::string _password;   // the generated password of a new account, which the player never sees
     bool _mayBeMade = false; // true if a failed request may have created the account after all
     bool _isWaiting = false; // true while a request is pending; further taps are ignored
 };

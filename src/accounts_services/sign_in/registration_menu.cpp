@@ -15,7 +15,7 @@ namespace {
 using State = OrvelWidgetState;
 constexpr float BUTTON_HEIGHT = 4;
 
-// A dark background, for the panel and for the guest button
+// Style with a dark background, for the panel and the guest button
 StyleRef PlateStyle(StyleRef base, float alpha) {
     return OrvelStyle::On(std::move(base), [alpha](OrvelStyleData& data, const State&) {
         DescriptorRef plate = Slice9("Slice9/Slice9DarkWithBorderPrefab", WHITE.WithAlpha(alpha));

@@ -16,7 +16,7 @@ public:
 
     Event<const AuthProvider&> LoginButtonClickedEvent;
     OrvelButton* LoginGuestButton = nullptr;
-    OrvelButton* DevButton = nullptr; // development runs only
+    OrvelButton* DevButton = nullptr; // null except in development runs
 
 private:
     void Setup(bool isDev);

@@ -7,8 +7,8 @@ namespace tidewake {
 
 namespace {
 
-// The picture of the sea behind the sign-in screens. It always fills the screen, so a wide screen shows only its
-// middle.
+// The picture of the sea behind the sign-in screens. It always fills the screen, so a wide screen shows only the middle
+// of the picture.
 struct Backdrop : OrvelWidget {
     void LayoutBackground() override {
         constexpr float RATIO = 9.f / 16;
@@ -40,7 +40,8 @@ void RegistrationLook::AddBackdrop(OrvelView& view) {
     static const StyleRef MenuBackgroundStyle =
         MenuStyles::Box({.Background = Sprite("Menu/menuBackgroundPrefab", WHITE, OrvelStretch::Full)});
     view.DisableNotchPadding();
-    view.Add(OrvelUtil::Create<Backdrop>(MenuBackgroundStyle)).SetZOffset(0); // behind the widgets already there
+    // The backdrop is behind the widgets that the view already has.
+    view.Add(OrvelUtil::Create<Backdrop>(MenuBackgroundStyle)).SetZOffset(0);
 }
 
 WidgetHorizontalSpacer& RegistrationLook::AddScreen(OrvelView& view) {

@@ -15,8 +15,8 @@ UserCredentials Read(const std::string& key) {
     return credentials;
 }
 
-// A development run uses its own login or, if it has none yet, that of normal runs. If there is neither, it stores its
-// own, under a separate key, where no later login of a normal run replaces it.
+// Development runs store their login under a key of their own, so that normal runs don't replace it. But as long as a
+// development run has no login of its own, it uses the one of normal runs, if there is one.
 std::string Key(const ClientSetupInfo& client) {
     std::string key = "UserCredentials-" + client.IronquayHost + "-" + std::to_string(client.ClientIndex);
     bool isOwn = DevContext::IsDev() && (Read("Dev" + key).User || !Read(key).Session);
