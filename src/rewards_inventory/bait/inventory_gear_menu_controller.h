@@ -1,5 +1,5 @@
-// Opens the inventories of baits, to put one on the hook, and of power-ups, to use one. When the bait on the hook has
-// run out, offers more of it.
+// Opens the inventories: that of baits, where the player puts one on the hook, and that of power-ups, where the player
+// uses one. When the bait on the hook has run out, offers more of it.
 #pragma once
 
 #include "engine/component.h"
@@ -17,7 +17,8 @@ public:
     void ShowBaitInventory(); // does nothing if the player has no hook
     void ShowPowerUpInventory();
 
-    OrvelWidget* GetEquippablePremiumBaitButton() const; // the one of lowest rarity; null if none is on the screen
+    // Returns the button of the premium bait with the lowest rarity, or null if no such button is on the screen.
+    OrvelWidget* GetEquippablePremiumBaitButton() const;
 
 private:
     void OnOutOfBait();

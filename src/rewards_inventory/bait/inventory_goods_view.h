@@ -33,7 +33,7 @@ public:
 
     Event<uint16_t> BuyButtonClickedEvent, EquipButtonClickedEvent, SelectedGoodsItemChangedEvent;
     OrvelButton *GetMoreButton = nullptr, *EquipButton = nullptr;
-    OrvelWidget* GetGoodsWidget(uint16_t id) const; // null if it isn't listed
+    OrvelWidget* GetGoodsWidget(uint16_t id) const; // null if these goods aren't listed
 
 private:
     OrvelWidget& CreateDetailsBox();

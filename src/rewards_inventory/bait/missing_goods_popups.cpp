@@ -30,7 +30,7 @@ const StyleRef OutOfBaitStyle = MenuStyles::Paragraph(OrvelSettings::FontMediumP
 OrvelWidget& CreateOffers(GameMenuContext& context, const ProductDatabase::Products& products,
                           const std::function<void()>& onBought = {}) {
     auto& row = Row();
-    bool hasRoom = products.size() < 3; // three or more share the whole width
+    bool hasRoom = products.size() < 3; // three or more offers share the whole width
     if (hasRoom) row.Add(OrvelSpacer::Create());
     for (int i = 0; i < int(products.size()); ++i) {
         const ProductConfig& product = *products[size_t(i)];

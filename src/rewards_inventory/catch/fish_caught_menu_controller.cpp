@@ -66,7 +66,8 @@ void FishCaughtMenuController::TakeGamePicture(Entity& hookedEntity) {
     if (auto* hooked = dynamic_cast<FishEntity*>(&hookedEntity)) game.GameFXManager().HideFishFightFX(*hooked);
     constexpr Color WATER = {0.1f, 0.63f, 0.86f, 1};
     PictureCamera& camera = _context->PictureCamera();
-    constexpr float BELOW_THE_NAME = 0.75f; // share of the photo's height below the texts at its top
+    // Share of the photo's height that the fish may fill; the rest is for the texts at the top
+    constexpr float BELOW_THE_NAME = 0.75f;
     float size =
         std::max({1.6f, both.Size().X / 2, both.Size().Y / 2 / BELOW_THE_NAME}) * Random::Global().Float(1, 1.15f);
     // Keep the photo within the player's view, because sky and water end there.
@@ -135,7 +136,7 @@ void FishCaughtMenuController::SellFishAndCloseView(const FishConfig& fish, cons
                                                     std::function<void()> redeem) {
     FishCaughtMenuView* view = _fishCaughtMenuView.Live();
     if (!view) return;
-    if (_context->Canvas().Peek() != view) { // the player has opened a leaderboard on top of it
+    if (_context->Canvas().Peek() != view) { // another screen, such as a leaderboard, is on top
         view->SellButton->SetVisible(true);
         return;
     }

@@ -26,8 +26,8 @@ public:
     void ShowFishCaughtMenu(const FishConfig& fish, const FishCatch& caught, std::function<void()> redeem);
 
     bool CanShowFishCaughtMenu(const CaughtFish& fish) const; // true for a species' first photo and for a new record
-    void TakeGamePicture(Entity& hookedEntity);               // called when a fish has been reeled in
-    OrvelWidget* GetXPWidget() const;                         // null while no catch is shown
+    void TakeGamePicture(Entity& hookedEntity);               // call this when a fish has been reeled in
+    OrvelWidget* GetXPWidget() const;                         // null if the catch screen is closed
 
 private:
     std::string GetPictureName(const std::string& fishId) const;
@@ -39,11 +39,11 @@ private:
     Vec3 RodTipOnCanvas() const;
 
     GameMenuContext* _context = nullptr;
-    Weak<FishCaughtMenuView> _fishCaughtMenuView; // while it is open
+    Weak<FishCaughtMenuView> _fishCaughtMenuView; // null if the catch screen is closed
     PictureUIWidget* _sharingWidget = nullptr;
     MaterialRef _lastPictureMat;
     Vec3 _xpSpawnPosition;
-    bool _pictureTaken = false;            // the open screen's photo has been saved
+    bool _pictureTaken = false;            // true once the catch screen's photo has been saved
     std::function<void()> _onPictureTaken; // a sale that waits for the photo
 };
 

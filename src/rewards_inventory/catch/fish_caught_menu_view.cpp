@@ -30,7 +30,7 @@ const StyleRef SellStyle = MenuStyles::Text({.Font = OrvelSettings::FontBigLabel
 const StyleRef TitleStyle =
     MenuStyles::Text({.Font = OrvelSettings::FontVeryBigLabel, .Gradient = OrvelSettings::DefaultGradient});
 
-// In the middle of a row, as wide as the buttons
+// Puts the widget in the middle of a row and makes it as wide as the buttons.
 OrvelLayout& Centered(OrvelWidget& widget) {
     widget.SetSize(Fixed(BUTTON_WIDTH));
     return Row(OrvelSpacer::Create(), widget, OrvelSpacer::Create());
@@ -116,7 +116,8 @@ OrvelWidget& FishCaughtMenuView::CreatePicture(MaterialRef photo) {
     return picture;
 }
 
-// Name and stars on the left, the length beside them, the grade in the corner
+// Creates the details on the photo: name and stars on the left, the length next to the name, and the grade in the
+// corner.
 OrvelWidget& FishCaughtMenuView::CreatePictureInfo() {
     auto& name = OrvelLabel::Create(_fish->TitleId());
     name.SetWordWrapping(true).SetAlignment(OrvelAlign::Left).SetSize(Fluid(5));
@@ -139,7 +140,8 @@ OrvelWidget& FishCaughtMenuView::CreatePictureInfo() {
     } else if (_isBestFish) {
         _titleLabel->SetText("txt_fishCaughtBest");
     }
-    book.ClearBestEntry(id); // for a new fish too, so that the next one of this size isn't a new best
+    // Clear the best entry of a new species, too. Otherwise, the next fish of the same size would count as a new best.
+    book.ClearBestEntry(id);
     auto& stars = WidgetRarity::Create(_fish->Rarity, 1.3f);
     stars.SetSize(Fluid(2));
     auto &first = Row(name, length, rating), &second = Row(stars, OrvelSpacer::Create());

@@ -1,4 +1,4 @@
-// The catch screen: a photo of the fish with its length, its grade and its value. Selling the fish closes it.
+// The catch screen: a photo of the fish with its length, its grade and its value. Selling the fish closes the screen.
 #pragma once
 
 #include "engine/render/material.h"
@@ -21,8 +21,8 @@ public:
                                       MaterialRef photo);
 
     OrvelButton* SellButton = nullptr;
-    OrvelButton* ShareButton = nullptr;   // hidden until the photo has been saved
-    OrvelWidget* PictureLayout = nullptr; // what the saved photo shows
+    OrvelButton* ShareButton = nullptr;   // hidden until the photo has been saved; null during the XP tutorial
+    OrvelWidget* PictureLayout = nullptr; // the part of the screen that is saved as a photo
 
     Vec3 GetXPIconPosition() const; // where flying experience icons start
     void SetNonPictureWidgetVisible(bool visible);

@@ -1,5 +1,5 @@
-// Takes photos: PictureCamera of the sea, for the catch screen, and PictureUIWidget of that screen's picture, for the
-// file that is saved and shared.
+// PictureCamera photographs a catch at sea, for the catch screen. PictureUIWidget photographs the framed photo on that
+// screen, to save and share it.
 #pragma once
 
 #include "engine/render/camera.h"
@@ -18,8 +18,8 @@ public:
     void SetBackgroundColor(Color color) { _camera->Background = color; }
     void SetCameraSize(float halfHeight) { _camera->HalfHeight = halfHeight; }
 
-    // Takes a picture at the end of the frame. If another one is still being taken, calls back at once with null. All
-    // materials from one camera show its latest picture.
+    // Takes a picture at the end of the frame. If an earlier picture is still being taken, calls back at once with
+    // null. All materials from one camera show its latest picture.
     void TakePicture(std::function<void(MaterialRef)> onPictureTaken);
     std::vector<uint8_t> ReadPixels() const { return _camera->ReadPixels(); }
 

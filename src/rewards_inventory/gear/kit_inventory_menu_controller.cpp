@@ -25,7 +25,8 @@ KitInventoryMenuController& KitInventoryMenuController::Setup(GameMenuContext& c
     kits.Events().KitLoadoutUpdatedEvent.Join(*this, [this, &kits](const KitLoadout& loadout) {
         if (&loadout == kits.GetMyLoadout()) _kitLoadoutChanged = true;
     });
-    // At its last level, a kit may get a cosmetic effect. Other players see that only after the player has rejoined.
+    // At its last level, a kit may get a cosmetic effect. Other players see the effect only after the player has
+    // rejoined.
     kits.Events().KitUpdatedEvent.Join(*this, [this, &kits](Kit& kit) {
         const KitLoadout* loadout = kits.GetMyLoadout();
         if (loadout && loadout->HasKit(kit) && kit.IsMaxed() && kit.GetCosmeticEffect()) _kitLoadoutChanged = true;
@@ -46,16 +47,17 @@ void KitInventoryMenuController::ShowChooseKitTypeMenu() {
     _context->Canvas().Push(view);
 }
 
-// Rejoining the room closes all screens. So wait until the player has answered what is still open, such as a question
-// about a chest, and until what follows from it, such as an ad, is over.
+// Rejoining the room closes all screens. So first wait until the player has closed all popups, and until everything
+// that follows from them, such as an ad, is over.
 Task KitInventoryMenuController::RejoinCR() {
     // True if the fishing line is in and no screen or popup is open
     auto isFree = [this] { return _context->IsReady() && !_context->System().Canvas().Peek(); };
     const RewardManager& rewards = _context->Game().RewardManager();
     while (!isFree() || !rewards.IsIdle()) {
         co_await Until{isFree};
-        co_await Seconds(1);                                           // gives the server time to reply
-        co_await Until{[&] { return rewards.IsIdle() || !isFree(); }}; // rewards that still fly may bring a new level
+        co_await Seconds(1); // gives the server time to reply
+        // Rewards that are still flying to the HUD may bring a new level.
+        co_await Until{[&] { return rewards.IsIdle() || !isFree(); }};
     }
     _context->Game().Reconnect();
 }

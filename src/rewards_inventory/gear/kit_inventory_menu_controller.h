@@ -24,7 +24,7 @@ private:
     void EquipKit(KitInventoryMenuView& view, Kit& kit);
 
     GameMenuContext* _context = nullptr;
-    bool _kitLoadoutChanged = false; // since the loadout's screen opened
+    bool _kitLoadoutChanged = false; // true if the gear has changed since the gear menu was opened
     TaskHandle _rejoining;
 };
 

@@ -35,7 +35,7 @@ KitInventoryMenuView& KitInventoryMenuView::Create(GameMenuContext& context, Goo
     view._scroller->Add(OrvelSpacer::Create(Fixed(0.5f))); // space for the frame around a selected kit
     view._grid = &view._scroller->Add(OrvelDynamicGrid::Create(OrvelDirection::Vertical, ColumnCount, KitButtonSize));
     view._grid->SetContentAlignment(OrvelAlign::Left);
-    // With this space at the end, the last row can be scrolled clear of the counter.
+    // Add space at the end, so that the player can scroll the last row above the counter.
     view._scroller->Add(OrvelSpacer::Create(Fixed(KitInventoryCounter::HEIGHT)));
     popup.Add(Column(*view._detailsBox, viewport));
     popup.Add(KitInventoryCounter::CreateInCorner(context));
@@ -117,7 +117,8 @@ void KitInventoryMenuView::OnKitDeleted(const Kit& kit) {
         OrvelWidget* neighbour = buttons[place ? place - 1 : 1];
         Select(*static_cast<KitInventoryButton*>(neighbour)->Kit);
     } else {
-        button.Remove(*_selector); // the last kit is gone; keep the selector, which the button would destroy
+        // That was the last kit; remove the selector, so that it isn't destroyed with the button
+        button.Remove(*_selector);
     }
     _kitButtons.erase(found);
     button.Destroy();

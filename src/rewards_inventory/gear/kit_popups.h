@@ -11,7 +11,7 @@ class Kit;
 
 class KitDetailsPopup : public OrvelView {
 public:
-    // onButtonClicked gets the popup, which it has to close, and the button's position.
+    // onButtonClicked receives the popup, which it has to close, and the button's position.
     static KitDetailsPopup& Create(GameMenuContext& context, std::string title, std::string description,
                                    std::string buttonText, const Kit& kit,
                                    std::function<void(KitDetailsPopup& popup, Vec3 buttonPosition)> onButtonClicked);

@@ -70,7 +70,7 @@ struct KitInventoryCounter {
     static OrvelWidget& CreateInCorner(GameMenuContext& context); // for the bottom right corner of a popup
 };
 
-// All effects of a kit, each on a line. Those that have no level yet are pale.
+// Returns all effects of a kit, one per line. Effects that have no level yet are pale.
 std::string FormatEffects(const Kit& kit, const LocalizationManager& texts);
 
 }

@@ -12,7 +12,7 @@ class OrvelWidget;
 const StyleRef& GoodsBackgroundStyle();
 const StyleRef& GoodsCountStyle();
 const StyleRef& GoodsRarityTitleStyle(Rarity rarity);
-const StyleRef& WidgetGoodsIconStyle(); // used for tiles without a background too
+const StyleRef& WidgetGoodsIconStyle(); // also used for tiles without a background
 OrvelWidget& CreateGoodsSelector();
 
 }

@@ -44,7 +44,7 @@ public:
     static WidgetGoodsBait& CreateReward(const BaitConfig* config, int amount);
     static WidgetGoodsBait& CreateRewardCompact(const BaitConfig* config, const GoodsItem& item);
     static WidgetGoodsBait& CreateIcon(const BaitConfig* config, std::optional<int> amount = {});
-    void UpdateBait(BaitItem bait); // ignored if another bait is shown
+    void UpdateBait(BaitItem bait); // does nothing if the widget shows another bait
 
 private:
     bool _isInfinite = false;
@@ -56,7 +56,7 @@ public:
     static WidgetGoodsPowerUp& CreateReward(const PowerUpConfig* config, int amount);
     static WidgetGoodsPowerUp& CreateRewardCompact(const PowerUpConfig* config, const GoodsItem& item);
     static WidgetGoodsPowerUp& CreateIcon(const PowerUpConfig* config, std::optional<int> amount = {});
-    void UpdateGoods(const GoodsItem& item); // ignored if another power-up is shown
+    void UpdateGoods(const GoodsItem& item); // does nothing if the widget shows another power-up
 };
 
 class WidgetGoodsChest : public WidgetGoods {

@@ -11,8 +11,10 @@ class GameMenuContext;
 class WidgetReward;
 
 struct WidgetGoodsHelper {
-    static WidgetReward& CreateReward(GameMenuContext& context, const GoodsItem& goodsItem);      // can fly to the HUD
-    static OrvelWidget& CreateRewardCompact(const GameDatabases& db, const GoodsItem& goodsItem); // "+ icon amount"
+    // Creates a picture that can fly to the HUD.
+    static WidgetReward& CreateReward(GameMenuContext& context, const GoodsItem& goodsItem);
+    // Creates a line of the form "+ icon amount".
+    static OrvelWidget& CreateRewardCompact(const GameDatabases& db, const GoodsItem& goodsItem);
     static OrvelWidget& CreateIcon(GameMenuContext& context, GoodsType goodsType, uint16_t id);
     static OrvelWidget& CreateIconWithAmount(GameMenuContext& context, const GoodsItem& goods);
     // Shows how many of these the player has. isOwned is used only for gear and the VIP pass.

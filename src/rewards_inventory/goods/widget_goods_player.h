@@ -22,7 +22,7 @@ public:
     void SetOffset(Vec3 offset) { _pivot->SetOffset(offset); }
 
 private:
-    void RefreshMaxCapacity(); // shows the limit too, once it is reached
+    void RefreshMaxCapacity(); // shows the limit next to the amount once it is reached
 
     const PlayerLootManager* _lootManager = nullptr;
     LootID _lootId = LootID::None;

@@ -91,7 +91,7 @@ void LevelUpMenuView::Show(GameMenuContext& context, int playerLevel, const Good
     context.Canvas().Push(view);
 }
 
-// Creates a box with its rewards below, which stay hidden until it is opened.
+// Creates a box with its rewards below. The rewards stay hidden until the box is opened.
 OrvelWidget& LevelUpMenuView::CreateBox(Box& box, const std::string& icon, const GoodsInventory& rewards,
                                         std::function<void()> onClick) {
     box.Button = &OrvelButton::Create(OrvelSettings::TransparentStyle());
@@ -218,11 +218,11 @@ void LevelUpMenuView::UpdateCloseButton() {
 
 void LevelUpMenuView::Collect() {
     auto collected = std::exchange(_onRewardCollected, {});
-    if (!collected) return; // a second touch
+    if (!collected) return; // the player has tapped the button twice
     std::vector<WidgetReward*> flying = _free.Rewards;
     if (_isVIP()) flying.insert(flying.end(), _vip.Rewards.begin(), _vip.Rewards.end());
     for (WidgetReward* reward : flying) reward->AnimateReward(collected);
-    if (flying.empty()) collected(); // a level without a reward
+    if (flying.empty()) collected(); // this level has no reward
     _context->HudView().BringToFront();
     _context->Canvas().Close(*this);
     // The player may already be on the unlocked stage, after joining a friend there.

@@ -15,7 +15,7 @@ namespace tidewake {
 
 namespace {
 
-constexpr int RewardRowMax = 30; // levels in the list
+constexpr int RewardRowMax = 30; // the list shows at most this many levels
 constexpr float EntryHeight = 4, EntryWidth = 4;
 
 const StyleRef DescriptionStyle = MenuStyles::Paragraph(OrvelSettings::FontSmallParagraph),
@@ -77,7 +77,7 @@ OrvelWidget& PlayerLevelRewardLadderView::CreateRow(int level) {
     return row;
 }
 
-// Without the VIP pass, its rewards are pale.
+// If the player has no VIP pass, the rewards in this cell are pale.
 OrvelWidget& PlayerLevelRewardLadderView::CreateVIPCell(const std::optional<GoodsInventory>& goods) {
     auto& cell = OrvelButton::Create(VIPEntryStyle);
     cell.SetSize(Fluid(EntryWidth));
