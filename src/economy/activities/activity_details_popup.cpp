@@ -127,8 +127,8 @@ void ActivityDetailsPopup::AddReward() {
         auto& reward = rewards.Add(WidgetGoodsHelper::CreateReward(*_context, item));
         _widgetsToBeAnimated.push_back(&reward);
         reward.Object().SetScale(0);
-        // Doesn't capture this: when the animation starts, the popup may be closed and the reward on its way to the
-        // HUD.
+        // The callback must not use the popup: when the animation starts, the popup may be closed, with the reward on
+        // its way to the HUD.
         Tweens::Scale(reward.Object(), 0.2f, 1).Delay(0.2f).Ease(Ease::OutBack).OnStart([context = _context, &reward] {
             context->Events.RewardRevealedEvent.Raise(reward.Object().WorldPosition());
         });

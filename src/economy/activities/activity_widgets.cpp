@@ -132,7 +132,7 @@ ActivityPanelView& ActivityPanelView::Create(GameMenuContext& context, ActivityR
     panel.ShowPrize();
     panel.RefreshActivityInfo(panel._activity);
     // ShowLeaders requests missing names. If these have been requested before, the request raises this event at once,
-    // with an empty list. Calling ShowLeaders again then would never end.
+    // with an empty list. ShowLeaders would then be called again without end.
     context.Game().SocialManager().Events().UsersReceivedEvent.Join(panel, [&panel](const Users& users) {
         if (!users.empty()) panel.ShowLeaders();
     });

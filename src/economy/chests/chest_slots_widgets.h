@@ -38,7 +38,7 @@ private:
 
 class ChestSlotsWidgets : public OrvelWidget {
 public:
-    static ChestSlotsWidgets& Create(GameMenuContext& context); // its height fits the number of slots
+    static ChestSlotsWidgets& Create(GameMenuContext& context); // the widget's height fits the number of slots
     Event<int> ClickedEvent;
 
     // If isAwaited, slots that look empty keep looking empty, because a new chest is about to fly into one of them.

@@ -24,7 +24,7 @@ struct LeaderboardEntry {
 
 struct Leaderboard {
     LeaderboardHandle Handle;
-    int NbTotalEntries = -1;               // on the whole board, not only in Entries; -1 if never downloaded
+    int NbTotalEntries = -1;               // includes entries that aren't in Entries; -1 if never downloaded
     double LastUpdateTimestamp = 0;        // as in FrameTime::Real, in seconds; 0 if never updated
     std::vector<LeaderboardEntry> Entries; // best first; some positions may be missing
 

@@ -47,7 +47,7 @@ void LeaderboardManager::DownloadLeaderboard(const LeaderboardHandle& handle, bo
     _rankingManager->GetLeaderboardByUids(handle.ID, uids, onSuccess, onError);
 }
 
-// On the friends board, positions are recalculated, because the server sends those among all players.
+// On the friends board, positions are recalculated, because the server sends the positions among all players.
 void LeaderboardManager::OnLeaderboardDownloaded(const LeaderboardHandle& handle, const RankEntries& entries) {
     Leaderboard board{
         .Handle = handle, .NbTotalEntries = entries.NbTotalEntries, .LastUpdateTimestamp = Scene().Time().Real};

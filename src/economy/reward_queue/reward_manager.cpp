@@ -73,7 +73,7 @@ void RewardManager::OnLevelUp(int level) {
         }));
 }
 
-// Opens chests without a lock automatically, one after another.
+// Queues chests that have no lock, so that they open automatically, one after another.
 void RewardManager::OnGoodsChanged(const GoodsItem& item, int) {
     if (item.GoodsType != GoodsType::Chest || item.Amount < 1) return;
     const ChestConfig* chest = _gameContext->Databases().ChestDB().GetConfigByHashedId(item.ID);

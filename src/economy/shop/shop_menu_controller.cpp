@@ -127,7 +127,7 @@ void ShopMenuController::OnBuyKitButtonClicked(Kit& kit, const ProductConfig& pr
     };
     auto& question = KitDetailsPopup::Create(*_context, kit.GearConfig().TitleId(), "txt_shopConfirmationKitPurchase",
                                              price, kit, buy);
-    // When the offer changes, the kit may no longer be available.
+    // Close the popup when the offer changes, because the kit may no longer be available.
     game.Player().ShopManager().Events().GearOfferUpdatedEvent.Join(
         question, [this, &question] { _context->Canvas().Close(question); });
     Ask(question);

@@ -117,7 +117,7 @@ void KitInventoryMenuView::OnKitDeleted(const Kit& kit) {
         OrvelWidget* neighbour = buttons[place ? place - 1 : 1];
         Select(*static_cast<KitInventoryButton*>(neighbour)->Kit);
     } else {
-        // That was the last kit; remove the selector, so that it isn't destroyed with the button
+        // That was the last kit. Remove the selector, so that it isn't destroyed with the button.
         button.Remove(*_selector);
     }
     _kitButtons.erase(found);
