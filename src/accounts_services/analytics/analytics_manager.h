@@ -50,7 +50,7 @@ private:
 
     std::optional<AnalyticsAPI> _service;
     std::string _userID;
-    // All are sent at each login, because some are set before it.
+    // All properties are sent at each login, because some are set before the login.
     std::map<std::string, std::string> _userProperties;
     bool _isCollecting = false;
 };

@@ -26,7 +26,7 @@ private:
 
     GameContext* _gameContext = nullptr;
     AnalyticsManager* _analytics = nullptr;
-    const BaitConfig* _currentBaitConfig = nullptr; // on this player's hook; null before the first hook
+    const BaitConfig* _currentBaitConfig = nullptr; // the bait on the player's hook; null before the first hook
     const FishConfig* _currentFishConfig = nullptr; // the last fish on the player's hook; null if none has bitten
     float _currentFishScale = 0;
 };

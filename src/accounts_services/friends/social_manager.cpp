@@ -201,7 +201,7 @@ void SocialManager::AskAll(float seconds) {
 
 void SocialManager::SearchPlayers(const std::vector<std::string>& uids) {
     // Token() is null only until the login has been set up, and no reply arrives before that. This function runs
-    // whenever a player joins. So if the search fails, report the names without it instead of ending the game.
+    // whenever a player joins. So if the search fails, report the names without its results instead of ending the game.
     if (TokenManager* token = _backend->Token())
         token->SearchPlayers(uids, {*this, &SocialManager::OnGetPlayersServerInfo},
                              Callback<>(*this, [this, uids] { OnGetPlayersServerInfo(uids, {}); }));

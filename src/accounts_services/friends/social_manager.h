@@ -44,8 +44,8 @@ public:
     bool IsFriend(const std::string& uid) const { return _friendsById.contains(uid); }
     const Friend* GetFriend(const std::string& uid) const; // null if not a friend
 
-    // Returns null if the profile isn't known yet. In that case, requests it, and raises UsersReceivedEvent when it
-    // arrives.
+    // Returns null if the profile isn't known yet. In that case, requests the profile, and raises UsersReceivedEvent
+    // when it has arrived.
     std::shared_ptr<User> GetPublicUser(const std::string& uid);
     Users GetPublicUsers(const std::vector<std::string>& uids);
     std::shared_ptr<User> GetCachedUser(const std::string& uid) const;

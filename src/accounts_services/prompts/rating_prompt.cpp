@@ -38,7 +38,7 @@ void RatingPrompt::Show(OrvelCanvas& canvas, const Texts& texts) {
         _statistics.IsAnswered = isFinal;
         Save();
     };
-    // Save the date before the player answers. Otherwise, a player who quits the game instead would be asked again at
+    // Set NotBefore before the player answers. Otherwise, a player who quits the game instead would be asked again at
     // the next start.
     _statistics.NotBefore = DateTime::UtcNow().AddSeconds(SECONDS_UNTIL_LATER).UnixSeconds();
     Save();

@@ -1,5 +1,5 @@
-// Warns the player if nothing can be saved on this device, for example because the disk is full. The game would then
-// have forgotten the player's account at its next start.
+// Warns the player if nothing can be saved on this device, for example because the disk is full. In that case, the game
+// won't remember the player's account at its next start.
 #pragma once
 
 #include "engine/component.h"
