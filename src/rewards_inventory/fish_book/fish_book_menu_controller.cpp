@@ -39,7 +39,7 @@ void FishBookMenuController::ShowFishBookMenu() {
         MessagePopup::Show(_context->Canvas(), "txt_fisherScoreExplainedTitle", "txt_fisherScoreExplainedMessage");
     });
     _context->Canvas().Push(view);
-    game.Player().FishBook().ClearNewEntries(); // the book that has just opened still marks them as new
+    game.Player().FishBook().ClearNewEntries(); // the book that has just opened still marks these fish as new
     game.RequestFishBook();
 }
 

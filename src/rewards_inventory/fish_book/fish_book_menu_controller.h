@@ -16,16 +16,16 @@ public:
     void ShowFishBookMenu();
 
     // Upgrades a species, and lets icons fly from the button. Returns false if the upgrade isn't possible, or if an
-    // earlier one is still unanswered.
+    // earlier upgrade is still pending.
     bool OnUpgradeFishClicked(const FishConfig& fish, const OrvelButton& button);
-    // True while an upgrade is unanswered. Until the reply comes, the cost of the next one isn't known.
+    // True while an upgrade is pending. Until the server replies, the cost of the next upgrade isn't known.
     bool AwaitsLevel() const { return _newLevel.IsOpen(); }
 
 private:
     void ShowFish(const FishConfig& fish);
 
     GameMenuContext* _context = nullptr;
-    PendingRequest _newLevel; // the unanswered upgrade of a fish
+    PendingRequest _newLevel; // the request for an upgrade that is still pending
 };
 
 }

@@ -1,4 +1,5 @@
-// The fish of a stage: what has been caught, how large, and what complete collections pay.
+// The fish book of a stage: which species the player has caught, how large they were, and the rewards for complete
+// collections.
 #pragma once
 
 #include "fishing/fish_book/player_micro_collection.h"
@@ -27,10 +28,11 @@ private:
     using Configs = PlayerFishBook::Configs;
     OrvelWidget& CreateSection(const std::string& title, OrvelWidget* headerMark, const Configs& fish,
                                const MicroCollection* rewarded);
-    OrvelWidget& CreateScenery(const Configs& fish, int columns, int rows); // behind the grid of a section
+    // Creates the background of a section's grid.
+    OrvelWidget& CreateScenery(const Configs& fish, int columns, int rows);
     OrvelWidget& CreateRewardLayout(const MicroCollection& collection);
     OrvelButton& CreateHelpButton();
-    OrvelWidget& CreateScore(); // above the list, in books with neither upgrades nor photos
+    OrvelWidget& CreateScore(); // shown above the list, in books with neither upgrades nor photos
     OrvelWidget& CreateStatPanel();
     void UpdateScoreLabels();
     void UpdateEntry(uint16_t fish, bool isNew);

@@ -80,7 +80,8 @@ FishBookUpgradeMenuView& FishBookUpgradeMenuView::Create(GameMenuContext& contex
     view._popup->Add(Column(*view._visual, *view._bonusLevelMeter, description, *view._fishSizeBonusLabel, buttons,
                             *view._missingFishAmountLabel, CreateRanking(context, fishConfig)));
     view.RefreshFish(false);
-    view.OnUpdate(); // enables the upgrade button if possible, which the tutorial checks at once
+    // Enables the upgrade button if the player can upgrade the fish. The tutorial checks this at once.
+    view.OnUpdate();
     context.Game().Player().FishBook().Events().FishBookUpdatedEvent.Join(
         view, [&view](const FishBookEntryProfile& entry, bool) {
             if (entry.HashedId == view._fishConfig->HashedId()) view.RefreshFish(true);
@@ -168,8 +169,8 @@ void FishBookPhotoDetailsView::LayoutImpl(Rect zone) {
 }
 
 bool FishBookPhotoDetailsView::HandleFinger(const FingerRef& finger) {
-    if (ShareButton && ShareButton->TouchIsInZone(finger->Touch)) // checked first, because it sticks out of the photo
-        return ShareButton->HandleFinger(finger), true;
+    // Check the share button first, because it sticks out of the photo.
+    if (ShareButton && ShareButton->TouchIsInZone(finger->Touch)) return ShareButton->HandleFinger(finger), true;
     if (!OrvelView::HandleFinger(finger) && HasFocus() && OrvelClicks::Of(Scene()).AcceptClosingTouch(finger->Touch))
         Canvas()->Close(*this);
     return true;

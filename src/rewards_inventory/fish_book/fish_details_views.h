@@ -20,7 +20,8 @@ public:
     OrvelButton* UpgradeButton = nullptr;
 
 protected:
-    void OnUpdate() override; // updates the upgrade button: the reply to an upgrade may come at any time, or never
+    // Updates the upgrade button, because the reply to an upgrade may come at any time, or never.
+    void OnUpdate() override;
 
 private:
     void RefreshFish(bool animate);
@@ -35,7 +36,7 @@ private:
     OrvelLabel *_bonusLevelMeterLabel = nullptr, *_fishSizeBonusLabel = nullptr, *_missingFishAmountLabel = nullptr;
 };
 
-// Shown in game modes where fish have no levels, if there is no photo
+// For game modes where fish have no levels. Shown if there is no photo of the fish.
 class FishBookFishDetailsView : public OrvelView {
 public:
     static FishBookFishDetailsView& Create(GameMenuContext& context, const FishConfig& fishConfig);

@@ -11,7 +11,7 @@ namespace tidewake {
 class PlayerFishBook;
 class WidgetParticle;
 
-// Which kind of book the game mode has
+// What the fish book of the game mode shows
 struct FishBookKind {
     bool HasUpgrades = false; // species have levels
     bool HasPhotos = false;   // entries show the player's own photos

@@ -1,5 +1,5 @@
 // A species as menus show it: its picture, with stars for its rarity. The picture is black until the player has caught
-// one.
+// the species.
 #pragma once
 
 #include "gamedata/fish_database.h"
@@ -11,7 +11,7 @@ namespace tidewake {
 
 class WidgetFishVisual : public OrvelWidget {
 public:
-    // With a stage, the fish is shown in its sea.
+    // If stage isn't null, the fish is shown in that stage's sea.
     static WidgetFishVisual& Create(const FishConfig& fish, bool isCaught, float starSize,
                                     const GameStageConfig* stage = nullptr);
     void SetCaught(bool isCaught) { _drawing->SetColor(isCaught ? WHITE : BLACK); }

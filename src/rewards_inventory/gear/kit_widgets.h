@@ -1,5 +1,5 @@
 // Widgets for gear: the card of a kit, a button with the card, a box with details and buttons, and counters for new
-// kits and for all that the player owns. They update themselves.
+// kits and for all kits. They update when the player's gear changes.
 #pragma once
 
 #include "fishing/gear/kit.h"

@@ -1,4 +1,4 @@
-// Icons that burst out where the player gets something, and then fly to its counter in the HUD.
+// Icons that burst out where the player receives something, and then fly to the matching counter in the HUD.
 #pragma once
 
 #include "engine/component.h"
@@ -23,8 +23,9 @@ public:
     void Animate(SceneObject& icon, const AnimatedIconSpawnInfo& spawnInfo); // destroys the icon when it has arrived
 };
 
-// Moves one icon: it falls for a moment, is then pulled to its target, and is destroyed there. All of this follows real
-// time. Game time lags on slow phones, and if the pull waited for it, icons would fall further there.
+// Moves one icon: it falls for a moment, is then pulled to its target, and is destroyed there. The fall and the pull
+// both follow real time. If the pull followed game time, which runs slower on slow phones, icons would fall further
+// there.
 class AnimatedIconMover : public Component {
 public:
     AnimatedIconMover& Setup(Vec2 startVelocity, const AnimatedIconSpawnInfo& spawnInfo);

@@ -78,7 +78,7 @@ void CheckInRewardMenuView::AddDailyReward(OrvelWidget& column, const IRewardPre
     const LocalizationManager& texts = _context->Game().Localization();
     const DailyRewardDatabase& table = _context->Game().Databases().DailyRewardDB();
     column.Add(OrvelLabel::Create(DetailsStyle, "txt_checkInDailyRewardDesc", {checkIn.DailyCount}));
-    int next = table.GetNextDailyRewardDay(checkIn.DailyCount); // 0: there is none
+    int next = table.GetNextDailyRewardDay(checkIn.DailyCount); // 0 if there is none
     if (next) column.Add(OrvelLabel::Create(DetailsStyle, "txt_checkInNextDailyRewardDesc", {next}));
 
     bool isToday = !checkIn.DailyReward.IsEmpty();

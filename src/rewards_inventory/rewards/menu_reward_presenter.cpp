@@ -32,7 +32,7 @@ void MenuRewardPresenter::ShowReward(const GoodsInventory& reward, const std::st
     _context.Reward().ShowReward(reward, title, std::move(redeem));
 }
 
-// What the chest contains is queued as another reward when the server replies.
+// When the server replies, the chest's contents are queued as another reward.
 void MenuRewardPresenter::OpenInstantChest(uint16_t chestHashedID, Redeem redeem) {
     _context.Game().ClientContext().SendChestOpenRequest(chestHashedID);
     redeem();

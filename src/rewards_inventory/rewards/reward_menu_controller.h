@@ -1,5 +1,5 @@
-// Shows the rewards that the player is granted, and lets them fly to the HUD. Each screen calls its redeem callback
-// however it is closed, perhaps more than once.
+// Shows the rewards that the player receives, and lets them fly to the HUD. Each screen calls its redeem callback when
+// the player has seen the reward, perhaps more than once.
 #pragma once
 
 #include "economy/reward_queue/reward_presenter.h"
@@ -27,7 +27,8 @@ public:
     // arrival, the caller's callbacks run first, then an event tells the menus.
     int SpawnLoot(LootID lootID, int amount, AnimatedIconSpawnInfo spawnInfo);
     int SpawnXP(Vec3 from, float startScale, std::function<void()> onArrival);
-    void SpawnFish(const FishConfig& fishConfig, AnimatedIconSpawnInfo spawnInfo, int amount); // one after another
+    // Lets the icons fly one after another.
+    void SpawnFish(const FishConfig& fishConfig, AnimatedIconSpawnInfo spawnInfo, int amount);
     void AnimateGoods(SceneObject& animated, AnimatedIconSpawnInfo spawnInfo, GoodsType goodsType);
     void Animate(SceneObject& animated, const AnimatedIconSpawnInfo& spawnInfo);
 

@@ -38,9 +38,9 @@ RewardMenuView& RewardMenuView::Create(GameMenuContext& context, const std::stri
     auto& middle = OrvelSpacer::Create(Fixed(16));
     auto& below = OrvelSpacer::Create();
     popup.Add(Column(OrvelSpacer::Create(), middle, below));
-    if (rewards.CountOfGoodsType(GoodsType::License)) // explains the pass, which nothing else does
+    if (rewards.CountOfGoodsType(GoodsType::License)) // explain what the VIP pass does
         below.Add(OrvelLabel::Create(WidgetPopup::ContentStyle(), "txt_adventurePassDesc"));
-    // The shine is behind the rewards and above the middle, where they are if there is only one row.
+    // The shine is behind the rewards. It is raised above the middle, because a single row of rewards is there.
     constexpr float RAISED = 2.5f, BEHIND = 0.36f;
     middle.Add(WidgetParticle::Create(&SpecialFXBank::Instance().GoodsShineFX, {0, RAISED, BEHIND})).Play();
     OrvelWidget& holder = CreateHolder(middle, rewards.Count());
@@ -52,7 +52,7 @@ RewardMenuView& RewardMenuView::Create(GameMenuContext& context, const std::stri
             continue;
         }
         WidgetReward& reward = WidgetGoodsHelper::CreateReward(context, item);
-        auto& tile = OrvelSpacer::Create(GoodsBackgroundStyle()); // a background, because some goods have none
+        auto& tile = OrvelSpacer::Create(GoodsBackgroundStyle()); // some goods have no background of their own
         holder.Add(OrvelSpacer::Create()).Add(tile);
         tile.SetConstraint(OrvelConstraint::Square).SetMargin(Fixed(0.2f));
         tile.Add(reward);
@@ -65,7 +65,7 @@ RewardMenuView& RewardMenuView::Create(GameMenuContext& context, const std::stri
                    [&view, onAnimationFinished = std::move(onAnimationFinished)] {
                        auto flying = std::exchange(view._widgetsToBeAnimated, {});
                        for (WidgetReward* reward : flying) {
-                           Tweens::Kill(reward->Object()); // from now on, the flight sets its scale
+                           Tweens::Kill(reward->Object()); // from now on, the flight sets the icon's scale
                            reward->AnimateReward(onAnimationFinished);
                        }
                        if (!flying.empty()) view.Canvas()->Close(view);

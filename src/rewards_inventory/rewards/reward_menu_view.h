@@ -1,4 +1,4 @@
-// A popup with everything that was granted. OK sends it into the HUD.
+// A popup that shows the goods that the player receives. Its OK button lets them fly to the HUD.
 #pragma once
 
 #include "model/goods_inventory.h"

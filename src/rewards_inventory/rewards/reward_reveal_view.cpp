@@ -58,7 +58,7 @@ RewardRevealView& RewardRevealView::Create(GameMenuContext& context, const Chest
     view._rarityLayout->Add(OrvelSpacer::Create());
     view._gridRewards = &OrvelDynamicGrid::Create(OrvelDirection::Vertical, 2, REWARD_SIZE);
     auto& rewardsPlace = OrvelSpacer::Create(5);
-    rewardsPlace.Add(*view._gridRewards).SetMargin(Fixed(-2), Fixed(0)); // wider, as gear in the middle is larger
+    rewardsPlace.Add(*view._gridRewards).SetMargin(Fixed(-2), Fixed(0)); // wider, because gear in the middle is larger
     view._boxTarget = &OrvelSpacer::Create(3);
     view._descriptionLayout = &view._boxTarget->Add(OrvelLayout::Create(OrvelDirection::Vertical));
     view._descriptionLayout->SetPadding(Fixed(1)).SetMargin({Fixed(-4), Fixed(0), Fixed(0), Fixed(0)});
@@ -97,8 +97,8 @@ void RewardRevealView::PrepareGoods(const GoodsInventory& rewards) {
     }
 }
 
-// The kit is the main prize. It appears in the middle, half as large again as the other rewards, and its first effect,
-// the main one, is written larger.
+// The kit is the main prize. It appears in the middle, one and a half times as large as the other rewards. Its first
+// effect is the main one, and is written larger.
 void RewardRevealView::PrepareKit(const Kit& kit) {
     const GearConfig& gear = kit.GearConfig();
     auto& icon = OrvelIcon::Create(gear.GetMenuPrefabPath());
@@ -213,7 +213,7 @@ Task RewardRevealView::FlyOutCR(Vec3 from) {
         if (reward.Stars) {
             auto& bursts = SpecialFXBank::Instance().LootBoxFX;
             size_t rarity = std::clamp(size_t(*reward.Stars), size_t(1), bursts.size());
-            // in front of everything but the reward's picture, which AddReward places at -2
+            // The burst is in front of everything except the reward's picture, which AddReward places at -2.
             reward.Widget->Add(WidgetParticle::Create(&bursts[rarity - 1], {0, 0, -1})).Play();
         }
         co_await Seconds(APART);

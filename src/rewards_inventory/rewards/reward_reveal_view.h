@@ -28,7 +28,7 @@ protected:
 
 private:
     struct RewardInfo {
-        OrvelWidget* Widget = nullptr; // flies out of the box
+        OrvelWidget* Widget = nullptr; // the picture that flies out of the box
         std::string Title;
         std::optional<Rarity> Stars;
     };

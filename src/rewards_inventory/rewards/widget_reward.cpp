@@ -31,7 +31,7 @@ void WidgetReward::AnimateReward(const std::function<void()>& onAnimationDone) {
     info.VelocityMin = -4;
     info.VelocityMax = 4;
     info.PullForce = 80;
-    // Stop clipping it to the list that it is about to leave.
+    // Stop clipping the reward to the list, which it is about to leave.
     Object().ForEachBelow<OrvelRenderer>(
         [this](OrvelRenderer& drawn) { drawn.SetMaskId(_gameMenuContext->Canvas().MaterialCache(), 0); });
     if (Parent()) Parent()->Remove(*this);

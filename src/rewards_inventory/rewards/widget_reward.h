@@ -1,4 +1,4 @@
-// Goods on a reward screen, with the place of the HUD that they fly to.
+// Goods on a reward screen, which know the part of the HUD that they fly to.
 #pragma once
 
 #include "model/goods_item.h"
