@@ -46,7 +46,8 @@ public:
     static UserAccountLinkPopup& Create(GameMenuContext& context);
 
 protected:
-    void OnUpdate() override; // a link request can end at any moment, even one from an earlier popup
+    // Updates the buttons, because a link request can end at any moment, even if an earlier popup has sent it.
+    void OnUpdate() override;
 
 private:
     OrvelButton& CreateLinkButton(const AuthProvider& provider);

@@ -20,7 +20,7 @@ struct WidgetShopProductHelper {
 // A section of a tab. Its height follows its content.
 class WidgetShopSection : public OrvelWidget {
 public:
-    static WidgetShopSection& Create(const std::string& title); // without a title it has no header
+    static WidgetShopSection& Create(const std::string& title); // if title is empty, the section has no header
     void AddSubTitle(OrvelWidget& widget);
 
 protected:

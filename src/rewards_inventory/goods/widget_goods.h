@@ -23,7 +23,7 @@ public:
 protected:
     // Sizes that differ between the kinds of goods
     struct Look {
-        float CountMargin = 0.5f;                    // at the sides, in layout units
+        float CountMargin = 0.5f;                    // to the left and right of the amount, in layout units
         float CompactPlus = 2, CompactMargin = 0.2f; // weights, as for Fluid
     };
 
@@ -68,7 +68,8 @@ public:
 
 class WidgetGoodsGear : public WidgetGoods {
 public:
-    static WidgetGoodsGear& CreateInventory(const GearConfig* config, bool isOwned); // dark if not owned
+    // If the player doesn't own the gear, the picture is dark.
+    static WidgetGoodsGear& CreateInventory(const GearConfig* config, bool isOwned);
     static WidgetGoodsGear& CreateReward(const GearConfig* config, int amount);
     static WidgetGoodsGear& CreateRewardCompact(const GearConfig* config, const GoodsItem& item);
     static WidgetGoodsGear& CreateIcon(const GearConfig* config);

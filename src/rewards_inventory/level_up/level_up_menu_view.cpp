@@ -109,7 +109,7 @@ OrvelWidget& LevelUpMenuView::CreateBox(Box& box, const std::string& icon, const
     return Column(*box.Button, place);
 }
 
-// Shows the stage that this level unlocks or, if it unlocks none, the next one to come.
+// Shows the stage that this level unlocks or, if there is none, the next stage that the player can unlock.
 OrvelWidget& LevelUpMenuView::CreateGameStage() {
     const GameDatabases& databases = _context->Game().Databases();
     const std::string& mode = _context->Game().GameParameters().GameStageConfig.GameModeID;
