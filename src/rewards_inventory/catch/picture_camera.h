@@ -1,5 +1,5 @@
-// PictureCamera photographs a catch at sea, for the catch screen. PictureUIWidget photographs the framed photo on that
-// screen, to save and share it.
+// PictureCamera takes a photo of a catch at sea, for the catch screen. PictureUIWidget takes a picture of this photo
+// with its frame, to save and share it.
 #pragma once
 
 #include "engine/render/camera.h"

@@ -13,7 +13,7 @@ class WidgetReward;
 struct WidgetGoodsHelper {
     // Creates a picture that can fly to the HUD.
     static WidgetReward& CreateReward(GameMenuContext& context, const GoodsItem& goodsItem);
-    // Creates a line of the form "+ icon amount".
+    // Creates a line of the form "+ icon amount". For a single chest, creates only the icon.
     static OrvelWidget& CreateRewardCompact(const GameDatabases& db, const GoodsItem& goodsItem);
     static OrvelWidget& CreateIcon(GameMenuContext& context, GoodsType goodsType, uint16_t id);
     static OrvelWidget& CreateIconWithAmount(GameMenuContext& context, const GoodsItem& goods);
