@@ -181,7 +181,7 @@ void UserAccountLinkPopup::UpdateLinkButtons() {
 void UserAccountLinkPopup::OnLinkButtonClicked(const AuthProvider& provider) {
     if (provider.IsEmail()) return OnEmailAccountButtonClicked();
     PlatformSignIn::Ask(*this, _context->System(), *Canvas(), provider, [this](const CloudCredential& other) {
-        CloudAuthHelper::LinkWithCredential(other, {}, TellRefusal());
+        CloudAuthHelper::LinkWithCredential(other, {}, ErrorPopupHandler());
     });
 }
 
@@ -191,7 +191,7 @@ void UserAccountLinkPopup::OnEmailAccountButtonClicked() {
     *popup = &EnterEmailPopup::Create(*_context, close, [this, close](const std::string& address) {
         close();
         GetCurrentUserCredential([this, address](const CloudCredential& current) {
-            CloudAuthHelper::LinkWithEmail(current, address, UserManager::GeneratePassword(), {}, TellRefusal());
+            CloudAuthHelper::LinkWithEmail(current, address, UserManager::GeneratePassword(), {}, ErrorPopupHandler());
         });
     });
     Canvas()->Push(**popup);
@@ -208,7 +208,7 @@ void UserAccountLinkPopup::GetCurrentUserCredential(std::function<void(CloudCred
     onCredentialRetrieved({});
 }
 
-Callback<AuthError> UserAccountLinkPopup::TellRefusal() {
+Callback<AuthError> UserAccountLinkPopup::ErrorPopupHandler() {
     return {*_context, [&context = *_context](AuthError error) {
                 context.ShowAnswer([&context, error] {
                     AlertPopup::Show(context.Canvas(), "txt_userAccountLinkErrorTitle",

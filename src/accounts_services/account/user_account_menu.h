@@ -55,7 +55,7 @@ private:
     void OnLinkButtonClicked(const AuthProvider& provider);
     void OnEmailAccountButtonClicked();
     void GetCurrentUserCredential(std::function<void(CloudCredential)> onCredentialRetrieved);
-    Callback<AuthError> TellRefusal();
+    Callback<AuthError> ErrorPopupHandler();
 
     GameMenuContext* _context = nullptr;
     std::vector<std::pair<const AuthProvider*, OrvelButton*>> _linkButtons;

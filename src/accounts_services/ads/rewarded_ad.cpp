@@ -10,7 +10,7 @@ namespace tidewake {
 
 namespace {
 
-constexpr int FILM = 5;         // length of an ad, in seconds
+constexpr int AD_SECONDS = 5;
 constexpr float LOADING = 0.5f; // seconds that loading takes
 constexpr double PATIENCE = 5;  // seconds to wait for a message from the server, which usually sends ten per second
 
@@ -29,15 +29,15 @@ public:
         return view;
     }
     Task PlayCR(RewardedAd& ad, Weak<WebSocketClient> server) { // the session may end during the ad
-        for (int left = FILM; left > 0; --left) {
+        for (int left = AD_SECONDS; left > 0; --left) {
             _note->SetText("txt_adSecondsLeft", {left});
             co_await RealSeconds(1);
         }
         // First wait until the server sends a message. The reward is requested over the game's connection, and if that
         // is lost, the ad would count as watched but pay nothing.
-        if (server) server->MessageReceivedEvent.Join(*this, [this](const NetworkMessage&) { _isHeard = true; });
-        co_await Until{[this, end = Clock::Seconds() + PATIENCE] { return _isHeard || Clock::Seconds() > end; }};
-        if (!_isHeard) {
+        if (server) server->MessageReceivedEvent.Join(*this, [this](const NetworkMessage&) { _serverResponds = true; });
+        co_await Until{[this, end = Clock::Seconds() + PATIENCE] { return _serverResponds || Clock::Seconds() > end; }};
+        if (!_serverResponds) {
             std::string reason = Canvas()->LocalizationManager()->GetString("txt_errorCloudAuthConnectionDesc");
             Canvas()->Close(*this);
             co_return ad.FailedToShowEvent.Raise(reason);
@@ -58,7 +58,7 @@ public:
 private:
     OrvelLabel* _note = nullptr;
     OrvelButton* _close = nullptr;
-    bool _isHeard = false; // true once the server has sent a message after the ad
+    bool _serverResponds = false; // true once the server has sent a message after the ad
 };
 
 }

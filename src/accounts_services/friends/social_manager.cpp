@@ -38,7 +38,7 @@ void SocialManager::FollowLinks(const Tracked& teller) {
 RequestFailed SocialManager::FailureHandler(std::function<void()> first) {
     return {*this, [this, first](const BackendRequest& br) {
                 if (first) first();
-                if (br.GetStatusCode() != 401) AskAll(5);
+                if (br.GetStatusCode() != 401) RequestAllAfter(5);
                 _backend->Error(*_socialAPI, br);
             }};
 }
@@ -184,12 +184,12 @@ void SocialManager::RequestPublicUsers(std::vector<std::string> uids) {
 
 void SocialManager::RefetchUser(const std::string& uid) {
     _outdated.push_back(uid);
-    AskAll(1); // 1 second: with many friends, the requests are too large for the server to accept them more often
+    RequestAllAfter(1); // 1 second: with many friends, the requests are too large for the server to accept them more often
 }
 
 // Requests the friends and all outdated profiles together, after this many seconds. Until then, further calls add no
 // request, even if many players join at once, somebody keeps changing names, or the connection is lost for long.
-void SocialManager::AskAll(float seconds) {
+void SocialManager::RequestAllAfter(float seconds) {
     if (_asking) return;
     After(_asking, Seconds(seconds), [this] {
         // Request these even if a request is pending, because its reply may already be outdated.

@@ -61,7 +61,7 @@ private:
     void OnFriendAdded(const Friend& added);
     void Remember(const std::string& uid, std::shared_ptr<User> user);
     void RequestPublicUsers(std::vector<std::string> uids);
-    void AskAll(float seconds); // requests the friends and all outdated profiles after this delay
+    void RequestAllAfter(float seconds); // requests the friends and all outdated profiles after this delay
     void OnGetPlayersServerInfo(const std::vector<std::string>& uids, const std::vector<PlayerRecord>& players);
     void RegisterAlias(const std::string& socialId);
     void OnSocialPlatformLoggedIn(SocialPlatform, const std::string& socialId) { RegisterAlias(socialId); }
@@ -75,7 +75,7 @@ private:
     std::map<std::string, std::shared_ptr<User>> _usersById; // public profiles of other players
     std::set<std::string> _requestedUids;
     RateBudget _budget{1};              // limits the requests for single names
-    std::vector<std::string> _outdated; // players whose profiles AskAll will request again
+    std::vector<std::string> _outdated; // players whose profiles RequestAllAfter will request again
     TaskHandle _asking;
     std::map<std::string, Friend> _friendsById;
     // Number of friends added and removed so far. If it has changed since a list of friends was requested, the list is

@@ -10,7 +10,7 @@
 
 namespace tidewake {
 
-void FullRoomNotice::ShowWhenApart(GameMenuContext& context) {
+void FullRoomNotice::ShowIfFriendIsElsewhere(GameMenuContext& context) {
     std::string uid = context.System().TakeFollowedFriend();
     if (uid.empty()) return;
     const std::string& place = context.Game().GameParameters().GameStageConfig.Id;

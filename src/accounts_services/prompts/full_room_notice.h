@@ -7,7 +7,7 @@ namespace tidewake {
 class GameMenuContext;
 
 struct FullRoomNotice {
-    static void ShowWhenApart(GameMenuContext& context); // call once in each session
+    static void ShowIfFriendIsElsewhere(GameMenuContext& context); // call once in each session
 };
 
 }

@@ -72,18 +72,18 @@ void RegistrationEmailMenuController::OnEmailRegisterButtonClicked() {
 void RegistrationEmailMenuController::OnEmailAccountCreationFailed(AuthError error) {
     _isWaiting = false;
     bool isTaken = error == AuthError::EmailAlreadyInUse;
-    bool isOthers = error == AuthError::WrongPassword || (isTaken && !_mayBeMade);
-    if (!isTaken && !isOthers) _mayBeMade = true;
+    bool belongsToOther = error == AuthError::WrongPassword || (isTaken && !_mayExist);
+    if (!isTaken && !belongsToOther) _mayExist = true;
     if (!_emailWidget.Live()) return; // the player has gone back
-    if (isOthers) return AskPassword();
-    if (isTaken) return EnterWhatWasMade();
+    if (belongsToOther) return AskPassword();
+    if (isTaken) return SignInToCreatedAccount();
     _emailWidget->SetErrorMessage(MessageOf(error));
     _onCloudUserSignInFailed();
 }
 
 // Signs in to an account that an earlier request has created, although the reply to that request was lost. Only this
 // object knows the account's password.
-void RegistrationEmailMenuController::EnterWhatWasMade() {
+void RegistrationEmailMenuController::SignInToCreatedAccount() {
     _isWaiting = true;
     CloudAuthHelper::SignInWithEmail(_email, _password, {*this, &RegistrationEmailMenuController::OnSignedIn},
                                      {*this, &RegistrationEmailMenuController::OnEmailAccountCreationFailed});

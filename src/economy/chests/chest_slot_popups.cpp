@@ -29,14 +29,14 @@ const StyleRef PopupStyle =
 const StyleRef ContentBackgroundStyle = MenuStyles::Box(
     {.Background = Slice9(OrvelSettings::Slice9WindowContent), .Padding = OrvelSpacingInfo(Fixed(0.5f))});
 // Style of a text box whose right edge is hidden behind the button next to it
-StyleRef Note(const char* slice, Color color) {
+StyleRef BoxStyleOf(const char* slice, Color color) {
     return MenuStyles::Box({.Background = Slice9(slice, color),
                             .Padding = {Fixed(0.2f), Fixed(0.2f), Fixed(0.4f), Fixed(1.4f)},
                             .Margin = {Fixed(0.6f), Fixed(0.6f), Fixed(0), Fixed(-1)}});
 }
-const StyleRef ActionBoxStyle = Note("Slice9/Slice9PrizeBackgroundPrefab", WHITE),
-               QueueBoxStyle = Note(OrvelSettings::Slice9WindowContent, WHITE),
-               WarningBoxStyle = Note("Slice9/Slice9WhiteRoundedPrefab", Hex(0x49add9));
+const StyleRef ActionBoxStyle = BoxStyleOf("Slice9/Slice9PrizeBackgroundPrefab", WHITE),
+               QueueBoxStyle = BoxStyleOf(OrvelSettings::Slice9WindowContent, WHITE),
+               WarningBoxStyle = BoxStyleOf("Slice9/Slice9WhiteRoundedPrefab", Hex(0x49add9));
 const StyleRef WarningMessageStyle = MenuStyles::Text({.Font = OrvelSettings::FontVerySmallLabel, .Color = WHITE}),
                MessageStyle = MenuStyles::Paragraph(OrvelSettings::FontVerySmallParagraph, OrvelAlign::Left),
                TimerTitleStyle = MenuStyles::Paragraph(OrvelSettings::FontSmallParagraph, OrvelAlign::Left),

@@ -62,7 +62,7 @@ GameMenuContext& GameMenuContext::Setup(SystemContext& system, GameContext& game
     _hud->Setup(*this); // after _hud is set, because listeners to its events may already use it
     _fishHud = &NewChild<FishHudController>(*this).Setup(*this);
     RoomInvitationPrompt::AskWhenInvited(*this);
-    FullRoomNotice::ShowWhenApart(*this);
+    FullRoomNotice::ShowIfFriendIsElsewhere(*this);
     NewChild<UnsavedWarning>(*this).Setup(*this);
     NewChild<BaitOfferMenuController>(*this).Setup(*this, NewChild<ScheduledPromoMenuController>(*this).Setup(*this));
     game.EntityManager().Events().EntityMessageEvent.Join(*this, &GameMenuContext::OnEntityMessage);

@@ -30,17 +30,17 @@ const StyleRef OutOfBaitStyle = MenuStyles::Paragraph(OrvelSettings::FontMediumP
 OrvelWidget& CreateOffers(GameMenuContext& context, const ProductDatabase::Products& products,
                           const std::function<void()>& onBought = {}) {
     auto& row = Row();
-    bool hasRoom = products.size() < 3; // three or more offers share the whole width
-    if (hasRoom) row.Add(OrvelSpacer::Create());
+    bool hasSpace = products.size() < 3; // three or more offers share the whole width
+    if (hasSpace) row.Add(OrvelSpacer::Create());
     for (int i = 0; i < int(products.size()); ++i) {
         const ProductConfig& product = *products[size_t(i)];
         auto buy = [&context, &product, onBought](WidgetReward& reward) {
             context.Shop().BuyProduct(product, &reward, onBought);
         };
         row.Add(WidgetShopSectionItem::Create(context, product, i, buy))
-            .SetSize(hasRoom ? Fixed(ITEM_WIDTH) : Fluid(1));
+            .SetSize(hasSpace ? Fixed(ITEM_WIDTH) : Fluid(1));
     }
-    if (hasRoom) row.Add(OrvelSpacer::Create());
+    if (hasSpace) row.Add(OrvelSpacer::Create());
     return row;
 }
 
