@@ -56,7 +56,7 @@ void DiskSync::Sync() {
         if (IsGone(disk.get())) End("The database has been moved or deleted.");
         if (!SyncLog(disk.get())) End(FORGETS);
     };
-    _loop.Aside(sync, [now, this] {
+    _loop.RunInBackground(sync, [now, this] {
         _kept = now;
         _store.ForgetChanges(now);
         auto end = _waiting.upper_bound(now);
@@ -74,7 +74,7 @@ void DiskSync::Sync() {
     auto move = [disk = _disk] {
         if (!MoveLog(disk.get())) End(FORGETS);
     };
-    _loop.Aside(move, [] {});
+    _loop.RunInBackground(move, [] {});
 }
 
 }

@@ -24,12 +24,12 @@ LocalServer::LocalServer(const Options& options, const GameDatabases& tables, co
                Url::Parse(options.PublicAddress) ? options.PublicAddress : ""} {
     for (auto add : MODULES) add(_router, _backend);
     AddStaticFiles(_router);
-    _loop.After(MINUTE, [this] { KeepHouse(); }); // later, so that players can join quickly after a restart
-    KeepDate();
+    _loop.After(MINUTE, [this] { CleanUpHourly(); }); // later, so that players can join quickly after a restart
+    CheckClock();
 }
 
-void LocalServer::KeepHouse() {
-    _loop.After(HOUR, [this] { KeepHouse(); });
+void LocalServer::CleanUpHourly() {
+    _loop.After(HOUR, [this] { CleanUpHourly(); });
     _backup.Make();
     ForgetGuests(0);
 }
@@ -42,8 +42,8 @@ void LocalServer::ForgetGuests(int64_t seen) {
     }
 }
 
-void LocalServer::KeepDate() {
-    _loop.After(MINUTE, [this] { KeepDate(); });
+void LocalServer::CheckClock() {
+    _loop.After(MINUTE, [this] { CheckClock(); });
     if (std::abs(Clock::CorrectUtc()) > MINUTE) _game.CloseAllRooms();
 }
 

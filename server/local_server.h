@@ -29,8 +29,8 @@ public:
     void Stop() { _loop.Stop(); }                // safe to call from any thread and from signal handlers
 
 private:
-    void KeepHouse();
-    void KeepDate();
+    void CleanUpHourly();
+    void CheckClock();
     void ForgetGuests(int64_t seen);
     ServerAnswer Answer(const std::string& uid, const std::function<ServerAnswer()>& give);
 

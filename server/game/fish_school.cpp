@@ -211,7 +211,7 @@ void FishSchool::Tick() {
         entity.Last = {id, _sequence, ToNet(fish.Position), NetworkMessageUtil::RotToNet(heading)};
         states.push_back(entity.Last);
     }
-    _room.TellStates(states);
+    _room.SendStates(states);
     for (uint32_t id : leaving) _room.Despawn(id);
     if (count < _room.Stage().MaxFishSpawned && now > _nextAt) {
         _nextAt = now + _data.Rules.SpawnSeconds;

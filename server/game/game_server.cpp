@@ -36,11 +36,11 @@ void GameServer::Tick() {
 
 void GameServer::TickRooms() {
     for (auto room = _rooms.begin(); room != _rooms.end();) {
-        _company.at(room->first).Act();
+        _simulatedByRoom.at(room->first).Act();
         room->second->Tick();
         // Close each room a while after the last real player has left, see IsForgotten.
         if (!room->second->HumanCount() && room->second->IsForgotten()) {
-            _company.erase(room->first);
+            _simulatedByRoom.erase(room->first);
             room = _rooms.erase(room);
         } else {
             ++room;
@@ -129,7 +129,7 @@ DisconnectReason GameServer::Register(const std::shared_ptr<AcceptedSocket>& soc
     const GameStageConfig* stage = _data.Tables.GameStageDB().Find(admission.Stage);
     if (!stage) return DisconnectReason::RoomClosed;
     Room& room = Open(admission.Room, *stage, admission.Uid);
-    if (room.IsFull()) _company.at(room.Id()).RemoveOne();
+    if (room.IsFull()) _simulatedByRoom.at(room.Id()).RemoveOne();
     if (room.IsFull()) return DisconnectReason::RoomClosed;
     session.ClientId = admission.ClientId;
     session.Room = room.Id();
@@ -196,7 +196,7 @@ void GameServer::Kick(const std::string& uid, DisconnectReason reason) {
 void GameServer::CloseAllRooms() {
     for (auto& [id, room] : _rooms)
         for (auto& [clientId, client] : room->Clients()) client->End(DisconnectReason::None);
-    _company.clear();
+    _simulatedByRoom.clear();
     _rooms.clear();
 }
 
@@ -206,9 +206,9 @@ Room& GameServer::Open(const std::string& id, const GameStageConfig& stage, cons
     room->OnMail = [this](const std::string& uid) {
         for (auto& [id, room] : _rooms)
             for (auto& [clientId, client] : room->Clients())
-                if (client->Uid == uid) client->Tell([](auto& b) { return wire::CreateMessageInboxRefresh(b); });
+                if (client->Uid == uid) client->SendMessage([](auto& b) { return wire::CreateMessageInboxRefresh(b); });
     };
-    _company.try_emplace(id, *room, _data, _simulatedPlayers, uid, _company);
+    _simulatedByRoom.try_emplace(id, *room, _data, _simulatedPlayers, uid, _simulatedByRoom);
     return *(_rooms[id] = std::move(room));
 }
 

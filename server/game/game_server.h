@@ -2,7 +2,7 @@
 #pragma once
 
 #include "server/disk_sync.h"
-#include "server/game/company.h"
+#include "server/game/simulated_players.h"
 #include "server/rest/routes.h"
 
 namespace tidewake::server {
@@ -58,9 +58,9 @@ private:
     ServerLoop& _loop;
     DiskSync& _diskSync;
     ServerData _data;
-    int _simulatedPlayers;
+    int _simulatedPlayers; // number per room
     std::map<std::string, std::unique_ptr<Room>> _rooms;
-    Company::ByRoom _company;
+    SimulatedPlayers::ByRoom _simulatedByRoom;
     double _lastTick = 0, _lateTicks = 0;                // time of the last tick; share of recent ticks that were late
     std::unordered_map<std::string, Presence> _lastSeen; // when and where recent players were last in a room
     std::unordered_map<std::string, Presence> _underWay; // players changing rooms: since when, and where to

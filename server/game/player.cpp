@@ -37,26 +37,26 @@ int64_t Player::Today() { return DateTime::UtcNow().UnixSeconds() / 86400; }
 
 void Player::Tick() {
     _data.Store.InTransaction([this] { // one transaction, so that a day cannot begin without its reward
-        TellMissions(Missions.BeginDay(Today()));
+        SendMissions(Missions.BeginDay(Today()));
         CheckIn();
     });
     if (_tellScoreAt && Clock::Seconds() > *_tellScoreAt) {
         _tellScoreAt.reset();
-        TellBoard(LeaderboardID::FISHER_SCORE);
+        SendBoardChange(LeaderboardID::FISHER_SCORE);
     }
 }
 
-void Player::TellNews() {
+void Player::SendNewAmounts() {
     GoodsInventory news = Profile.TakeNews();
     for (int type = 0; type < GOODS_TYPES; ++type)
         if (GoodsInventory goods = news.Filter(GoodsType(type)); goods.begin() != goods.end())
-            TellGoods(GoodsType(type), goods);
+            SendGoods(GoodsType(type), goods);
 }
 
-void Player::TellPossessions() {
-    TellKitInventory(OwnKits());
+void Player::SendPossessions() {
+    SendKitInventory(OwnKits());
     Profile.TakeNews(); // discarded, as the next line sends all goods
-    for (int type = 0; type < GOODS_TYPES; ++type) TellGoods(GoodsType(type), Profile.Goods().Filter(GoodsType(type)));
+    for (int type = 0; type < GOODS_TYPES; ++type) SendGoods(GoodsType(type), Profile.Goods().Filter(GoodsType(type)));
 }
 
 // Only players with the pass can write messages and, while the chat is being tried out, only testers among them.
@@ -72,7 +72,7 @@ void Player::UpdateScores(const FishConfig& fish) {
     for (auto& [name, score] :
          {std::pair(fish.Id, size), std::pair(std::string(LeaderboardID::FISHER_SCORE), fisherScore)}) {
         Profile.SetScore(LeaderboardID::Of(REALM, _stage.GameModeID, name), score);
-        TellBoard(name);
+        SendBoardChange(name);
     }
     constexpr double CLIENT_WAITS = 31; // seconds; clients don't fetch a leaderboard twice within 30
     _tellScoreAt = Clock::Seconds() + CLIENT_WAITS;
@@ -89,9 +89,9 @@ void Player::BringScores() {
             bring(fish->Id, FishUtil::GetFishScore(entry.Scale));
 }
 
-void Player::TellBoard(const std::string& name) {
+void Player::SendBoardChange(const std::string& name) {
     std::string board = LeaderboardID::Of(REALM, _stage.GameModeID, name);
-    Tell([&](auto& b) { return wire::CreateMessageLeaderboardRefreshed(b, b.CreateString(board)); });
+    SendMessage([&](auto& b) { return wire::CreateMessageLeaderboardRefreshed(b, b.CreateString(board)); });
 }
 
 }

@@ -39,32 +39,32 @@ public:
     uint16_t Prize = 0;      // chest won while all slots were full, until the player opens or discards it
     ByteWriter Out;          // messages that the room's next Flush sends
 
-    template<class Create> void Tell(Create create) { WriteTable(Out, create); }
+    template<class Create> void SendMessage(Create create) { WriteTable(Out, create); }
     void Tick();            // begins a new day, if it is time, and sends delayed messages
-    void TellNews();        // sends the amounts of all goods that have changed
-    void TellPossessions(); // sends all gear and goods, when the player joins
+    void SendNewAmounts();  // sends the amounts of all goods that have changed
+    void SendPossessions(); // sends all gear and goods, when the player joins
     bool MayChat() const;
     uint16_t BaitMultiplier() const { return HasBaitMultiplier ? Profile.BaitMultiplier() : 1; }
     void UpdateScores(const FishConfig& fish);
     void BringScores(); // enters all of the player's scores on this game mode's leaderboards
 
     // player_gear.cpp
-    void TellGear(GoodsType type); // sends all of the player's gear of this type
-    void TellKits(const Kits& kits);
+    void SendGear(GoodsType type); // sends all of the player's gear of this type
+    void SendKits(const Kits& kits);
     Kits OwnKits() const;
     Kits WornKits() const;
     void ActOnKit(KitAction action, uint64_t kit);
     bool IsDueForRodLesson() const; // true if the player can afford to upgrade the rod, but hasn't been shown how
 
     // player_fish_book.cpp
-    void TellFishBook(); // sends the whole fish book
+    void SendFishBook(); // sends the whole fish book
     void UpgradeFish(uint16_t species);
-    void TellCollections();
+    void SendCollections();
     void RedeemCollection(Element element, Rarity rarity);
 
     // player_shop.cpp
     void BuyProduct(uint16_t product);
-    void TellKitOffers();
+    void SendKitOffers();
     bool AsksForKitOffers = false; // the offers are sent once per incoming frame, because looking them up takes long
     void RewardAdView(uint16_t placement, uint16_t product);
 
@@ -74,7 +74,7 @@ public:
     void CheckIn();
 
     // player_chests.cpp
-    void TellChestSlots();
+    void SendChestSlots();
     void ActOnChestSlot(int slot, SlotAction action);
     void SkipChestTimer(int slot, uint16_t placement);
     void OpenChest(uint16_t id); // opens a chest that has no lock
@@ -82,7 +82,7 @@ public:
     // player_missions.cpp
     void Count(const MissionEvent& event);
     void CountCatch(const FishConfig& fish, float scale, int coins, MissionEvent event); // the event describes the bait
-    void TellMissions(); // updates and sends all open missions
+    void SendMissions(); // updates and sends all open missions
     void RedeemMission(uint16_t mission);
 
     // player_mail.cpp
@@ -94,23 +94,23 @@ public:
     static uint32_t CompletedTutorials(const ServerData& data, const std::string& uid);
     bool HasCompleted(TutorialID id) const { return TutorialStates >> int(id) & 1; }
     void CompleteTutorial(int tutorial);
-    void TellTutorials();
+    void SendTutorials();
 
 private:
-    static int64_t Today();                  // days since 1970
-    void TellBoard(const std::string& name); // tells the client that this leaderboard has changed
-    void TellMissions(const MissionTracker::Missions& missions);
-    void TellGoods(GoodsType type, const GoodsInventory& goods);
-    void TellKitInventory(const Kits& kits);
+    static int64_t Today();                        // days since 1970
+    void SendBoardChange(const std::string& name); // tells the client that this leaderboard has changed
+    void SendMissions(const MissionTracker::Missions& missions);
+    void SendGoods(GoodsType type, const GoodsInventory& goods);
+    void SendKitInventory(const Kits& kits);
     void ReceiveKit(uint64_t kit);
-    void TellGone(uint64_t kit);
+    void SendKitRemoval(uint64_t kit);
     // Called if the server refuses an action that the client has already applied. Sends the correct balance, and
     // whether the player owns the kit.
     void RefuseKit(uint64_t kit, const GoodsItem& price);
-    void TellFishBook(const std::vector<FishBookEntryProfile>& fishes);
+    void SendFishBook(const std::vector<FishBookEntryProfile>& fishes);
     flatbuffers::Offset<wire::RedeemedRating> NextRatings(flatbuffers::FlatBufferBuilder& b) const;
     void BuyOfferedKit(const ProductConfig& product);
-    void TellBought(uint16_t product, const GoodsInventory& reward, uint64_t kit = 0);
+    void SendPurchase(uint16_t product, const GoodsInventory& reward, uint64_t kit = 0);
     void DrawKitOffers();
     bool CountAdView(uint16_t placement); // false if today's limit has been reached
     void GiveChestContents(uint16_t id);

@@ -5,7 +5,7 @@
 namespace tidewake::server {
 
 // Sends the state of all slots. Chests that wait for a slot first move into free ones.
-void Player::TellChestSlots() {
+void Player::SendChestSlots() {
     _data.Store.InTransaction([&] {
         for (const GoodsItem& waiting : Profile.Goods().Filter(GoodsType::Chest)) {
             const ChestConfig* chest = _data.Tables.ChestDB().GetConfigByHashedId(waiting.ID);
@@ -18,7 +18,8 @@ void Player::TellChestSlots() {
     std::vector<wire::SlotState> states;
     for (const SlotState& slot : Chests.Slots())
         states.emplace_back(slot.UnlockTimeSecs, uint8_t(slot.Status), slot.ChestHashedID);
-    Tell([&](auto& b) { return wire::CreateMessageChestSlotsStatusReply(b, b.CreateVectorOfStructs(states), Prize); });
+    SendMessage(
+        [&](auto& b) { return wire::CreateMessageChestSlotsStatusReply(b, b.CreateVectorOfStructs(states), Prize); });
 }
 
 void Player::ActOnChestSlot(int slot, SlotAction action) {
@@ -42,7 +43,7 @@ void Player::ActOnChestSlot(int slot, SlotAction action) {
     }
     // The player has opened or discarded the prize, or cannot pay. Don't offer it again.
     if (action == SlotAction::OpenOverflow || action == SlotAction::DiscardOverflow) Prize = 0;
-    TellChestSlots();
+    SendChestSlots();
 }
 
 // Makes a chest ready, as the reward for watching an ad.
@@ -53,7 +54,7 @@ void Player::SkipChestTimer(int slot, uint16_t placement) {
     if (paid && slot < ChestSlots::COUNT && Chests.Slots()[size_t(slot)].ChestHashedID == paid->HashedID() &&
         placement == CRC::CRC16(AdPlacementDatabase::AdPlacementSkipChestTimer) && CountAdView(placement))
         Chests.MakeReady(slot);
-    TellChestSlots();
+    SendChestSlots();
 }
 
 void Player::GiveChestContents(uint16_t id) {
@@ -68,7 +69,8 @@ void Player::GiveChestContents(uint16_t id) {
     Profile.Exchange({}, goods);
     uint64_t kit = Profile.AddKit(KitLottery::Draw(_data, Profile, *chest));
     ReceiveKit(kit);
-    Tell([&](auto& b) { return wire::CreateMessageChestOpenReply(b, id, b.CreateVectorOfStructs(ToNet(goods)), kit); });
+    SendMessage(
+        [&](auto& b) { return wire::CreateMessageChestOpenReply(b, id, b.CreateVectorOfStructs(ToNet(goods)), kit); });
     Count({.Objective = MissionObjective::OpenChest, .Chest = id});
 }
 

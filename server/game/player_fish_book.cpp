@@ -6,17 +6,17 @@ namespace tidewake::server {
 
 static constexpr int FIRST_ELEMENT = 16; // collections of special fish: this number plus the Element
 
-void Player::TellFishBook() {
+void Player::SendFishBook() {
     std::vector<FishBookEntryProfile> fishes;
     for (auto& [id, entry] : Profile.Fishes()) fishes.push_back(entry);
-    TellFishBook(fishes);
+    SendFishBook(fishes);
 }
 
-void Player::TellFishBook(const std::vector<FishBookEntryProfile>& fishes) {
+void Player::SendFishBook(const std::vector<FishBookEntryProfile>& fishes) {
     std::vector<wire::FishBookEntry> entries;
     for (auto& fish : fishes) // the upper 12 bits hold the count, the lower 4 the level
         entries.emplace_back(fish.HashedId, uint16_t(std::min(fish.Count, 4095) << 4 | fish.Level), fish.Scale);
-    Tell([&](auto& b) { return wire::CreateMessageFishBookUpdate(b, b.CreateVectorOfStructs(entries)); });
+    SendMessage([&](auto& b) { return wire::CreateMessageFishBookUpdate(b, b.CreateVectorOfStructs(entries)); });
 }
 
 void Player::UpgradeFish(uint16_t species) {
@@ -34,7 +34,7 @@ void Player::UpgradeFish(uint16_t species) {
         Profile.ChangeFish(entry);
         Profile.OweXp(FishUpgradeConfig::XP);
     }
-    TellFishBook({entry}); // even if this was refused, as the client has already changed its own book
+    SendFishBook({entry}); // even if this was refused, as the client has already changed its own book
 }
 
 // Returns the next grade for which each collection pays a reward.
@@ -47,8 +47,8 @@ flatbuffers::Offset<wire::RedeemedRating> Player::NextRatings(flatbuffers::FlatB
     return wire::CreateRedeemedRating(b, b.CreateVector(rarities), b.CreateVector(specials));
 }
 
-void Player::TellCollections() {
-    Tell([&](auto& b) { return wire::CreateMessageCollectionStateReply(b, NextRatings(b)); });
+void Player::SendCollections() {
+    SendMessage([&](auto& b) { return wire::CreateMessageCollectionStateReply(b, NextRatings(b)); });
 }
 
 void Player::RedeemCollection(Element element, Rarity rarity) {
@@ -67,7 +67,7 @@ void Player::RedeemCollection(Element element, Rarity rarity) {
     if (!species || next > int(Rating::S) || completed < next || !reward) return;
     Profile.Exchange({}, *reward);
     Profile.SetNextRating(_stage.Id, collection, next == int(Rating::S) ? int(Rating::None) : next + 1);
-    Tell([&](auto& b) {
+    SendMessage([&](auto& b) {
         auto ratings = NextRatings(b);
         return wire::CreateMessageCollectionRedeemReply(b, b.CreateVectorOfStructs(ToNet(*reward)), ratings);
     });

@@ -10,22 +10,22 @@ static int LevelOf(const NetworkKitData& kit) {
     return level;
 }
 
-void Player::TellGoods(GoodsType type, const GoodsInventory& goods) {
+void Player::SendGoods(GoodsType type, const GoodsInventory& goods) {
     std::vector<wire::SyncGoodsState> states;
     for (const GoodsItem& item : goods) states.emplace_back(item.ID, item.Amount);
-    Tell([&](auto& b) {
+    SendMessage([&](auto& b) {
         return wire::CreateMessageGoodsInventoryUpdate(b, uint8_t(type), b.CreateVectorOfStructs(states));
     });
 }
 
-void Player::TellGear(GoodsType type) {
+void Player::SendGear(GoodsType type) {
     Kits kits;
     for (auto& [id, kit] : Profile.Kits()) {
         const GearConfig* gear = Profile.GearOf(kit);
         if (gear && gear->Type == type) kits.push_back(&kit);
     }
-    TellKits(kits);
-    TellKitInventory(kits);
+    SendKits(kits);
+    SendKitInventory(kits);
 }
 
 Player::Kits Player::OwnKits() const {
@@ -41,13 +41,13 @@ Player::Kits Player::WornKits() const {
     return kits;
 }
 
-void Player::TellKits(const Kits& kits) {
+void Player::SendKits(const Kits& kits) {
     constexpr size_t MOST = 500; // kits in one message, which has at most 64 KB
     if (kits.size() > MOST) {
-        TellKits({kits.begin(), kits.begin() + MOST});
-        return TellKits({kits.begin() + MOST, kits.end()});
+        SendKits({kits.begin(), kits.begin() + MOST});
+        return SendKits({kits.begin() + MOST, kits.end()});
     }
-    Tell([&](auto& b) {
+    SendMessage([&](auto& b) {
         std::vector<flatbuffers::Offset<wire::KitData>> tables;
         for (const NetworkKitData* kit : kits) {
             std::vector<wire::EffectData> effects;
@@ -59,29 +59,29 @@ void Player::TellKits(const Kits& kits) {
     });
 }
 
-void Player::TellKitInventory(const Kits& kits) {
+void Player::SendKitInventory(const Kits& kits) {
     std::vector<uint64_t> ids;
     for (const NetworkKitData* kit : kits) ids.push_back(kit->ID);
-    Tell([&](auto& b) {
+    SendMessage([&](auto& b) {
         return wire::CreateMessageKitInventoryUpdate(b, b.CreateVector(ids), uint16_t(Profile.GearCount()));
     });
 }
 
 void Player::ReceiveKit(uint64_t id) {
     Kits kits{Profile.Kit(id)};
-    TellKits(kits);
-    TellKitInventory(kits);
-    TellMissions(Missions.Open()); // new gear can make more missions available
+    SendKits(kits);
+    SendKitInventory(kits);
+    SendMissions(Missions.Open()); // new gear can make more missions available
 }
 
 void Player::RefuseKit(uint64_t id, const GoodsItem& price) {
     Profile.Correct(price);
-    Profile.Kit(id) ? ReceiveKit(id) : TellGone(id);
+    Profile.Kit(id) ? ReceiveKit(id) : SendKitRemoval(id);
 }
 
-void Player::TellGone(uint64_t id) {
-    Tell([&](auto& b) { return wire::CreateMessageKitActionRequest(b, uint8_t(KitAction::Delete), id); });
-    TellKitInventory({}); // sends only the new number of kits
+void Player::SendKitRemoval(uint64_t id) {
+    SendMessage([&](auto& b) { return wire::CreateMessageKitActionRequest(b, uint8_t(KitAction::Delete), id); });
+    SendKitInventory({}); // sends only the new number of kits
 }
 
 bool Player::IsDueForRodLesson() const {
@@ -112,7 +112,7 @@ void Player::ActOnKit(KitAction action, uint64_t id) {
         if (Profile.Wears(id)) return RefuseKit(id, coins);
         Profile.RemoveKit(id);
         Profile.Exchange({}, coins);
-        TellGone(id); // otherwise an older list that is still on its way would bring the kit back
+        SendKitRemoval(id); // otherwise an older list that is still on its way would bring the kit back
         return Count({.Objective = MissionObjective::SellGear, .Rarity = gear->Rarity});
     }
     case KitAction::Upgrade: {
@@ -141,7 +141,7 @@ void Player::ActOnKit(KitAction action, uint64_t id) {
         break;
     default: return;
     }
-    TellKits({Profile.Kit(id)});
+    SendKits({Profile.Kit(id)});
 }
 
 }

@@ -26,7 +26,7 @@ void Player::MaybeGivePass() {
     GoodsInventory reward = GoodsItem(GoodsType::License, uint16_t(LicenseID::AdventureVIP), 1);
     reward.AddInventory(rules.GiftsFor(Occasion::Pass));
     Profile.Exchange({}, reward);
-    Tell([&](auto& b) { return wire::CreateMessageBecomeVIP(b, b.CreateVectorOfStructs(ToNet(reward))); });
+    SendMessage([&](auto& b) { return wire::CreateMessageBecomeVIP(b, b.CreateVectorOfStructs(ToNet(reward))); });
 }
 
 // Gives the daily reward, even to players who stay past midnight. On a player's first day, a welcome mail with gifts
@@ -50,7 +50,7 @@ void Player::CheckIn() {
     _data.Store.Change("UPDATE check_ins SET day = ?, streak = ?, days = ? WHERE uid = ?",
                        {Today(), streak, days, Uid});
     for (auto* reward : {&inARow, &inAll}) Profile.Exchange({}, *reward);
-    Tell([&](auto& b) {
+    SendMessage([&](auto& b) {
         return wire::CreateMessageCheckInUpdate(b, uint16_t(streak), uint16_t(days),
                                                 b.CreateVectorOfStructs(ToNet(inARow)),
                                                 b.CreateVectorOfStructs(ToNet(inAll)));

@@ -27,10 +27,10 @@ void Player::OpenMail(const std::string& id) {
         if (Attachment gift; FromJson(row.Text(0), gift))
             for (const GoodsItem& item : gift.Goods) reward.Add(item);
     if (!_data.Store.Change("DELETE FROM inbox WHERE id = ? AND uid = ?", {id, Uid}))
-        return Tell([](auto& b) { return wire::CreateMessageInboxRefresh(b); });
+        return SendMessage([](auto& b) { return wire::CreateMessageInboxRefresh(b); });
     Profile.Exchange({}, reward);
-    Tell([&](auto& b) { return wire::CreateMessageInboxOpenReply(b, b.CreateVectorOfStructs(ToNet(reward))); });
-    if (reward.CountOfGoodsType(GoodsType::Chest)) TellChestSlots();
+    SendMessage([&](auto& b) { return wire::CreateMessageInboxOpenReply(b, b.CreateVectorOfStructs(ToNet(reward))); });
+    if (reward.CountOfGoodsType(GoodsType::Chest)) SendChestSlots();
 }
 
 }

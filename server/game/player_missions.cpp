@@ -4,7 +4,7 @@
 
 namespace tidewake::server {
 
-void Player::Count(const MissionEvent& event) { TellMissions(Missions.Count(event)); }
+void Player::Count(const MissionEvent& event) { SendMissions(Missions.Count(event)); }
 
 void Player::CountCatch(const FishConfig& fish, float scale, int coins, MissionEvent event) {
     event.Rarity = fish.Rarity;
@@ -15,22 +15,22 @@ void Player::CountCatch(const FishConfig& fish, float scale, int coins, MissionE
         event.Amount = amount;
         Count(event);
     }
-    TellMissions(Missions.Measure());
+    SendMissions(Missions.Measure());
 }
 
-void Player::TellMissions() {
+void Player::SendMissions() {
     Missions.Measure();
-    TellMissions(Missions.Open());
+    SendMissions(Missions.Open());
 }
 
-void Player::TellMissions(const MissionTracker::Missions& missions) {
+void Player::SendMissions(const MissionTracker::Missions& missions) {
     if (missions.empty()) return;
     std::vector<wire::MissionStateData> states;
     for (const MissionConfig* mission : missions) {
         MissionTracker::State state = Missions.Of(*mission);
         states.emplace_back(mission->HashedID(), uint8_t(state.Redeemed), uint32_t(state.Progress));
     }
-    Tell([&](auto& b) { return wire::CreateMessageMissionStateUpdate(b, b.CreateVectorOfStructs(states)); });
+    SendMessage([&](auto& b) { return wire::CreateMessageMissionStateUpdate(b, b.CreateVectorOfStructs(states)); });
 }
 
 void Player::RedeemMission(uint16_t id) {
@@ -42,7 +42,7 @@ void Player::RedeemMission(uint16_t id) {
         Profile.Exchange({}, reward);
     else
         Profile.Correct(reward);
-    TellMissions({mission});
+    SendMissions({mission});
 }
 
 }

@@ -20,7 +20,8 @@ void Player::RewardAdView(uint16_t placement, uint16_t id) {
     const ProductConfig* product = _data.Tables.ProductDB().GetConfigByHashedID(id);
     if (!product || !product->IsCostAnAdPlacement() || product->Cost.ID != placement || !CountAdView(placement)) return;
     Profile.Exchange({}, product->Reward);
-    Tell([&](auto& b) { return wire::CreateMessageAdRewardReply(b, b.CreateVectorOfStructs(ToNet(product->Reward))); });
+    SendMessage(
+        [&](auto& b) { return wire::CreateMessageAdRewardReply(b, b.CreateVectorOfStructs(ToNet(product->Reward))); });
 }
 
 // The client has already applied the purchase. If it is refused, the amounts that the server sends undo that.
@@ -28,7 +29,7 @@ void Player::BuyProduct(uint16_t id) {
     const ProductConfig* product = _data.Tables.ProductDB().GetConfigByHashedID(id);
     if (!product || product->IsCostAnAdPlacement()) return;
     if (product->GroupID == ProductGroupID::KitOffer) return BuyOfferedKit(*product);
-    if (Profile.Exchange(product->Cost, product->Reward)) TellBought(id, product->Reward);
+    if (Profile.Exchange(product->Cost, product->Reward)) SendPurchase(id, product->Reward);
 }
 
 void Player::BuyOfferedKit(const ProductConfig& product) {
@@ -48,17 +49,17 @@ void Player::BuyOfferedKit(const ProductConfig& product) {
     }
     Profile.TakeKit(kit);
     ReceiveKit(kit);
-    TellBought(product.HashedID(), {}, kit);
+    SendPurchase(product.HashedID(), {}, kit);
 }
 
-void Player::TellBought(uint16_t product, const GoodsInventory& reward, uint64_t kit) {
-    Tell([&](auto& b) {
+void Player::SendPurchase(uint16_t product, const GoodsInventory& reward, uint64_t kit) {
+    SendMessage([&](auto& b) {
         return wire::CreateMessageProductBuyReply(b, product, b.CreateVectorOfStructs(ToNet(reward)), kit);
     });
 }
 
 // The day's offers are drawn at the first request. Their kits have no owner until they are bought.
-void Player::TellKitOffers() {
+void Player::SendKitOffers() {
     auto offers = [&] {
         return _data.Store.Select("SELECT product, kits.id, gear, effects, attributes FROM kit_offers "
                                   "JOIN kits ON kits.id = kit WHERE kit_offers.uid = ? AND day = ? "
@@ -75,8 +76,8 @@ void Player::TellKitOffers() {
     }
     std::vector<const NetworkKitData*> known;
     for (auto& kit : kits) known.push_back(&kit);
-    TellKits(known);
-    Tell([&](auto& b) {
+    SendKits(known);
+    SendMessage([&](auto& b) {
         return wire::CreateMessageProductKitOffersReply(b, b.CreateVectorOfStructs(told),
                                                         uint32_t((Today() + 1) * 86400));
     });

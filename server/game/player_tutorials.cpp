@@ -18,11 +18,11 @@ void Player::CompleteTutorial(int tutorial) {
     _data.Store.Change("INSERT INTO tutorials (uid, states) VALUES (?, ?) "
                        "ON CONFLICT DO UPDATE SET states = excluded.states",
                        {Uid, TutorialStates});
-    TellTutorials();
+    SendTutorials();
 }
 
-void Player::TellTutorials() {
-    Tell([&](auto& b) { return wire::CreateMessageTutorialUpdate(b, TutorialStates); });
+void Player::SendTutorials() {
+    SendMessage([&](auto& b) { return wire::CreateMessageTutorialUpdate(b, TutorialStates); });
 }
 
 }

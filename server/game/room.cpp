@@ -39,11 +39,11 @@ void Room::Flush() {
     for (auto& [id, client] : _clients)
         // Other clients need the effects of a player's characters to show critical hits.
         if (client->Profile.TakeNewStrength())
-            for (auto& [otherId, other] : _clients) other->TellKits(client->Profile.Characters());
+            for (auto& [otherId, other] : _clients) other->SendKits(client->Profile.Characters());
     for (auto& [id, client] : _clients) {
-        client->TellNews();
+        client->SendNewAmounts();
         if (auto ping = std::exchange(client->Ping, {}))
-            client->Tell([&](auto& b) { return wire::CreateMessagePong(b, *ping); });
+            client->SendMessage([&](auto& b) { return wire::CreateMessagePong(b, *ping); });
         if (!client->Out.Position()) continue;
         client->Out.WriteByte(255); // the end of a packet
         client->Send(client->Out.Take());
@@ -64,7 +64,7 @@ void Room::Join(std::unique_ptr<Client> joining) {
 void Room::Welcome(Client& client) {
     client.LastHeard = _lastChange = Clock::Seconds();
     client.BringScores();
-    client.Tell([&](auto& b) {
+    client.SendMessage([&](auto& b) {
         int64_t now = (Clock::UtcTicks() - TICKS_AT_1970) * 100; // nanoseconds since 1970
         return wire::CreateMessageGameInit(b, b.CreateString(_stage.Id), now, float(_stage.WorldWidth),
                                            float(_stage.WorldHeight), -float(ServerRules::FLOOR_DEPTH), _groundCurve,
@@ -91,22 +91,22 @@ void Room::Welcome(Client& client) {
     for (int i = 1; taken(x) && i < 80; ++i) x = std::clamp(start + float(i / 2 * 6) * (i % 2 ? -1.f : 1.f), -end, end);
 
     // Clients rely on this order: data comes before the messages that refer to it.
-    TellPossessions(client);
+    SendPossessions(client);
     const NetworkKitData* boat = client.Profile.Kit(client.Profile.Loadout()[GoodsType::Boat]);
     client.Boat = Spawn(client, EntityKind::Boat, boat ? boat->GearHashedID : uint16_t(0), {x, 0}).Id;
     RenewHook(client);
     client.Power = AttackOf(client);
-    TellInfo(client, client);
-    client.TellTutorials();
+    SendInfo(client, client);
+    client.SendTutorials();
     for (auto& [id, other] : _clients)
-        if (other.get() != &client) TellInfo(client, *other);
+        if (other.get() != &client) SendInfo(client, *other);
     Introduce(client);
     for (bool isFish : {false, true}) // boats and hooks first: a fish may be on a hook
         for (auto& [id, entity] : _entities)
-            if (entity.Owner != client.Id && entity.Fish.has_value() == isFish) TellSpawn(client, entity);
-    TellWeather(client); // before any activity, which clients show next to the forecast
-    client.TellChestSlots();
-    client.TellMissions(); // after the chests: clients show the missions' button below them, where it then stays
+            if (entity.Owner != client.Id && entity.Fish.has_value() == isFish) SendSpawn(client, entity);
+    SendWeather(client); // before any activity, which clients show next to the forecast
+    client.SendChestSlots();
+    client.SendMissions(); // after the chests: clients show the missions' button below them, where it then stays
     client.CheckIn();
     client.MaybeGivePass();
 }
@@ -122,7 +122,7 @@ void Room::Leave(uint64_t clientId) {
     for (auto& [id, entity] : _entities)
         if (entity.Owner == clientId) gone.push_back(id);
     for (uint32_t id : gone) Despawn(id);
-    TellAll([&](auto& b) { return wire::CreateMessageClientQuit(b, clientId); });
+    SendToAll([&](auto& b) { return wire::CreateMessageClientQuit(b, clientId); });
     Flush();
 }
 
@@ -139,10 +139,10 @@ void Room::Tick() {
     if (_clients.empty()) return;
     if (int64_t spell = DateTime::UtcNow().UnixSeconds() / _data.Rules.LightSeconds;
         std::exchange(_weather, spell) != spell)
-        for (auto& [id, client] : _clients) TellWeather(*client);
-    TellMoves();
+        for (auto& [id, client] : _clients) SendWeather(*client);
+    SendMoves();
     _school.Tick();
-    TellPowers();
+    SendPowers();
     for (auto& [id, client] : _clients) {
         SendPendingMessage(*client);
         client->Tick();
@@ -150,13 +150,13 @@ void Room::Tick() {
     Flush();
 }
 
-void Room::TellWeather(Client& to) {
+void Room::SendWeather(Client& to) {
     int64_t now = DateTime::UtcNow().UnixSeconds(), next = (now / Weather::HOUR + 1) * Weather::HOUR;
     auto at = [this](int64_t time) { // in the tutorial, it is always day
         return uint8_t(_stage.Id == GameStageDatabase::TutorialGameStageID ? MeteoStatus::Day
                                                                            : Weather::Of(time, _data.Rules));
     };
-    to.Tell([&](auto& b) { // forecasts are for full hours
+    to.SendMessage([&](auto& b) { // forecasts are for full hours
         return wire::CreateMessageMeteoStatusUpdate(b, at(now), at(next), uint32_t(next), at(next + Weather::HOUR),
                                                     uint32_t(next + Weather::HOUR));
     });
@@ -167,7 +167,7 @@ void Room::TellWeather(Client& to) {
 Entity& Room::Spawn(const Client& owner, EntityKind kind, uint16_t type, Vec2 position) {
     Entity& entity = _entities[++_lastEntity];
     entity = {_lastEntity, owner.Id, kind, type, {_lastEntity, 0, ToNet(position), 0}, {}};
-    for (auto& [id, client] : _clients) TellSpawn(*client, entity);
+    for (auto& [id, client] : _clients) SendSpawn(*client, entity);
     return entity;
 }
 
@@ -175,50 +175,50 @@ void Room::SpawnFish(const Fish& fish) {
     Entity& entity = _entities[++_lastEntity];
     entity = {_lastEntity, 0, EntityKind::Fish, fish.Species->HashedId(), {_lastEntity, 0, ToNet(fish.Position), 0},
               fish};
-    for (auto& [id, client] : _clients) TellSpawn(*client, entity);
+    for (auto& [id, client] : _clients) SendSpawn(*client, entity);
     if (fish.Species->SpecialFish())
-        TellAll([&](auto& b) { return wire::CreateMessageSpecialFishAppeared(b, entity.Type); });
+        SendToAll([&](auto& b) { return wire::CreateMessageSpecialFishAppeared(b, entity.Type); });
 }
 
 void Room::Despawn(uint32_t entity) {
-    if (_entities.erase(entity)) TellAll([&](auto& b) { return wire::CreateMessageEntityDespawn(b, entity); });
+    if (_entities.erase(entity)) SendToAll([&](auto& b) { return wire::CreateMessageEntityDespawn(b, entity); });
 }
 
-void Room::TellDecorator(Client& to, uint32_t id) {
+void Room::SendDecorator(Client& to, uint32_t id) {
     auto wearer = std::ranges::find_if(
         _entities, [id](auto& entity) { return entity.second.Fish && entity.second.Fish->TornHook == id; });
-    if (id && wearer != _entities.end()) return TellTornHook(to, wearer->second);
-    to.Tell([&](auto& b) { return wire::CreateMessageDecoratorDespawn(b, id); });
+    if (id && wearer != _entities.end()) return SendTornHook(to, wearer->second);
+    to.SendMessage([&](auto& b) { return wire::CreateMessageDecoratorDespawn(b, id); });
 }
 
-void Room::TellTornHook(Client& to, const Entity& entity) {
-    to.Tell([&](auto& b) {
+void Room::SendTornHook(Client& to, const Entity& entity) {
+    to.SendMessage([&](auto& b) {
         return wire::CreateMessageDecoratorSpawn(b, entity.Fish->TornHook, entity.Id, uint8_t(DecoratorKind::Hook),
                                                  entity.Fish->TornHookType);
     });
 }
 
-void Room::TellSpawn(Client& to, const Entity& entity) {
+void Room::SendSpawn(Client& to, const Entity& entity) {
     if (const auto& fish = entity.Fish) {
-        to.Tell([&](auto& b) {
+        to.SendMessage([&](auto& b) {
             return wire::CreateMessageFishSpawn(b, entity.Id, entity.Owner, entity.Type, fish->Scale,
                                                 &entity.Last.position(), int16_t(fish->HitPoints));
         });
-        if (fish->TornHook) TellTornHook(to, entity);
+        if (fish->TornHook) SendTornHook(to, entity);
         return;
     }
-    to.Tell([&](auto& b) {
+    to.SendMessage([&](auto& b) {
         return wire::CreateMessageEntitySpawn(b, entity.Id, entity.Owner, uint8_t(entity.Kind), entity.Type,
                                               &entity.Last.position());
     });
     if (entity.Kind == EntityKind::Boat && _clients.at(entity.Owner)->Struggles) // for clients that have just joined
-        to.Tell([&](auto& b) {
+        to.SendMessage([&](auto& b) {
             return wire::CreateMessageSyncFisherAnimation(b, entity.Id, uint8_t(FisherAnimationState::struggle));
         });
 }
 
-void Room::TellInfo(Client& to, const Client& about) {
-    to.Tell([&](auto& b) {
+void Room::SendInfo(Client& to, const Client& about) {
+    to.SendMessage([&](auto& b) {
         auto config = wire::CreatePlayerConfig(b, b.CreateString(about.Uid), about.Boat, uint16_t(AttackOf(about)),
                                                uint16_t(about.Profile.Xp()), about.TutorialStates,
                                                uint8_t(about.Occupation), about.BaitMultiplier(), about.FrameId);
@@ -228,13 +228,13 @@ void Room::TellInfo(Client& to, const Client& about) {
 
 void Room::Introduce(const Client& client) {
     for (auto& [id, other] : _clients)
-        if (other.get() != &client) TellInfo(*other, client);
+        if (other.get() != &client) SendInfo(*other, client);
 }
 
-void Room::TellPowers() {
+void Room::SendPowers() {
     for (auto& [id, client] : _clients)
         if (int power = AttackOf(*client); std::exchange(client->Power, power) != power)
-            for (auto& [other, to] : _clients) TellInfo(*to, *client);
+            for (auto& [other, to] : _clients) SendInfo(*to, *client);
 }
 
 // ---- Messages from clients
@@ -273,7 +273,7 @@ void Room::HandleAll(uint64_t clientId, std::span<const uint8_t> frame) {
         LogWarning("Received a damaged message from " + uid + ": " + error.what());
     }
     if (auto found = _clients.find(clientId); found != _clients.end())
-        if (std::exchange(found->second->AsksForKitOffers, false)) found->second->TellKitOffers();
+        if (std::exchange(found->second->AsksForKitOffers, false)) found->second->SendKitOffers();
 }
 
 // Updates where the hook is, and how fast it moves. A hook that is jerked attracts fish for a while.
@@ -301,7 +301,7 @@ void Room::Move(Client& client, const wire::MessageSyncEntities& message) {
     }
 }
 
-void Room::TellMoves() {
+void Room::SendMoves() {
     std::erase_if(_moves, [this](auto& move) { // skip entities that are gone or have a new owner
         const Entity* entity = Find(move.second.entity_id());
         return !entity || entity->Owner != move.first;
@@ -310,19 +310,19 @@ void Room::TellMoves() {
         std::vector<wire::SyncEntityState> others;
         for (auto& [owner, state] : _moves)
             if (owner != id) others.push_back(state);
-        TellStates(others, client.get());
+        SendStates(others, client.get());
     }
     _moves.clear();
 }
 
 // Sends at most MOST_STATES in each message.
-void Room::TellStates(const std::vector<wire::SyncEntityState>& states, Client* to) {
+void Room::SendStates(const std::vector<wire::SyncEntityState>& states, Client* to) {
     for (size_t first = 0; first < states.size(); first += MOST_STATES) {
         size_t count = std::min(MOST_STATES, states.size() - first);
         auto create = [&](auto& b) {
             return wire::CreateMessageSyncEntities(b, b.CreateVectorOfStructs(states.data() + first, count));
         };
-        to ? to->Tell(create) : TellAll(create);
+        to ? to->SendMessage(create) : SendToAll(create);
     }
 }
 

@@ -73,8 +73,8 @@ struct Client : Player {
     double SpokenUntil = Clock::Seconds() + 7; // gives others 3 seconds to mute a new player, see PassesChatLimits
     std::vector<uint8_t> PendingMessage;       // the latest chat message or emote, until it is sent to the others
     bool HasMetTooStrongFish = false;          // such a fish has bitten, see FishSchool::MaybeCall
-    bool Greets = false;                       // set when the player says hello, cleared when Company has seen it
-    std::optional<uint16_t> Ping;              // sequence number of a ping, answered after all earlier messages
+    bool Greets = false;          // set when the player says hello, cleared when SimulatedPlayers has seen it
+    std::optional<uint16_t> Ping; // sequence number of a ping, answered after all earlier messages
 };
 
 class Room {
@@ -112,10 +112,10 @@ public:
     void Bite(Client& client, Entity& fish);
     const FishConfig* WantedSpecies() const;  // the species that an activity asks for, once it is announced, or null
     int AttackOf(const Client& client) const; // the damage of one bite
-    void TellStates(const std::vector<wire::SyncEntityState>& states, Client* to = nullptr); // null: to everybody
+    void SendStates(const std::vector<wire::SyncEntityState>& states, Client* to = nullptr); // null: to everybody
 
 private:
-    template<class Create> void TellAll(Create create, const Client* except = nullptr) {
+    template<class Create> void SendToAll(Create create, const Client* except = nullptr) {
         PassOn(BytesOf(create), except);
     }
     template<class Create> static std::vector<uint8_t> BytesOf(Create create) {
@@ -135,13 +135,13 @@ private:
     // Entities, players and weather
     Entity& Spawn(const Client& owner, EntityKind kind, uint16_t type, Vec2 position);
     void Move(Client& client, const wire::MessageSyncEntities& message);
-    void TellMoves();
-    void TellInfo(Client& to, const Client& about);
-    void TellPowers(); // sends each player's damage per bite, if it has changed
-    void TellSpawn(Client& to, const Entity& entity);
-    void TellDecorator(Client& to, uint32_t id);
-    void TellTornHook(Client& to, const Entity& entity);
-    void TellWeather(Client& to);
+    void SendMoves();
+    void SendInfo(Client& to, const Client& about);
+    void SendPowers(); // sends each player's damage per bite, if it has changed
+    void SendSpawn(Client& to, const Entity& entity);
+    void SendDecorator(Client& to, uint32_t id);
+    void SendTornHook(Client& to, const Entity& entity);
+    void SendWeather(Client& to);
 
     // room_fishing.cpp
     bool IsInReach(const Client& client, Vec2 hook) const;
@@ -156,17 +156,17 @@ private:
 
     // room_gear.cpp
     // Sends a new client what it owns and what the others wear, and sends the others what the new client wears.
-    void TellPossessions(Client& client);
+    void SendPossessions(Client& client);
     void EquipBait(Client& client, uint16_t bait);
     void SetBaitMultiplier(Client& client, uint16_t multiplier);
     void UsePowerUp(Client& client, uint16_t id);
-    void TellLoadout(Client& to, const Client& about);
+    void SendLoadout(Client& to, const Client& about);
     void Wear(Client& client, const wire::KitLoadoutData* wanted);
 
     // room_activities.cpp
     void TickActivity();
     // hasPrize: false at the end, for players who don't receive a prize with this message.
-    void TellActivity(Client& client, bool hasPrize = true);
+    void SendActivity(Client& client, bool hasPrize = true);
     GoodsItem NextPrize(const std::string& uid) const;
     GoodsItem TakePrize(const std::string& uid);
     void PayActivity();

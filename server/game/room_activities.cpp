@@ -39,7 +39,7 @@ void Room::TickActivity() {
         _announcedAt = Clock::Seconds();
         for (auto& [id, client] : _clients) {
             client->Landed = 0;
-            TellActivity(*client);
+            SendActivity(*client);
         }
     }
 }
@@ -63,7 +63,7 @@ void Room::PayActivity() {
         if (_activity->Pays(entry.UID)) winners.insert(entry.UID);
     for (auto& [id, client] : _clients) {
         bool wins = Clock::Seconds() <= client->LastHeard + A_MOMENT && winners.erase(client->Uid);
-        TellActivity(*client, wins);
+        SendActivity(*client, wins);
         if (wins) GivePrize(*client);
     }
     for (const std::string& uid : winners) {
@@ -85,7 +85,7 @@ void Room::GivePrize(Client& winner) {
         GoodsItem chest = TakePrize(winner.Uid);
         winner.Profile.Exchange({}, chest);
         winner.Prize = chest.ID;
-        winner.TellChestSlots();
+        winner.SendChestSlots();
     });
 }
 
@@ -93,8 +93,8 @@ const FishConfig* Room::WantedSpecies() const {
     return _activity && !_activity->IsFinalized ? _activity->Target : nullptr;
 }
 
-void Room::TellActivity(Client& client, bool hasPrize) {
-    client.Tell([&](auto& b) {
+void Room::SendActivity(Client& client, bool hasPrize) {
+    client.SendMessage([&](auto& b) {
         const Activity& now = *_activity;
         std::vector<flatbuffers::Offset<wire::ActivityEntry>> ranking;
         for (const ActivityEntry& entry : now.Ranking)
@@ -110,7 +110,7 @@ void Room::TellActivity(Client& client, bool hasPrize) {
 
 void Room::CountForActivity(const Client& client, const FishConfig& fish, float scale, int coins) {
     if (_activity && _activity->Count(client.Uid, fish, scale, coins))
-        for (auto& [id, other] : _clients) TellActivity(*other);
+        for (auto& [id, other] : _clients) SendActivity(*other);
 }
 
 }

@@ -51,7 +51,7 @@ void Room::CastLine(Client& client) {
     }
     line.IsOut = true;
     line.CastFrom = line.Hook.X;
-    TellAll([&](auto& b) { return wire::CreateMessageLineCast(b, client.Boat, line.Multiplier); }, &client);
+    SendToAll([&](auto& b) { return wire::CreateMessageLineCast(b, client.Boat, line.Multiplier); }, &client);
 }
 
 // Undoes a cast that the client made with its old hook, before it knew of the new one. The new hook is still at the
@@ -93,8 +93,8 @@ void Room::Bite(Client& client, Entity& entity) {
     fish.Origin = fish.Position.X - fish.Carried;
     fish.HitPoints = _mode.AttackAndHP ? std::max(0, fish.HitPoints - int(damage)) : 0;
     client.HasMetTooStrongFish |= fish.HitPoints > 0;
-    TellAll([&](auto& b) { return wire::CreateMessageEntityUpdate(b, entity.Id, client.Id); });
-    TellAll([&](auto& b) {
+    SendToAll([&](auto& b) { return wire::CreateMessageEntityUpdate(b, entity.Id, client.Id); });
+    SendToAll([&](auto& b) {
         auto hundredths = uint8_t(RoundToWhole(double(100 * std::clamp(bonus, 0.f, 1.f))));
         return wire::CreateMessageFishHooked(b, client.Hook, entity.Id, int16_t(std::min(damage, 32767.f)), hundredths,
                                              isCritical);
@@ -123,8 +123,8 @@ void Room::SetFree(Client& client) {
     fish.Goal = fish.Position;
     fish.Velocity = {};
     if (!_mode.AttackAndHP) fish.HitPoints = fish.MaxHitPoints;
-    TellAll([&](auto& b) { return wire::CreateMessageEntityUpdate(b, entity.Id, 0); });
-    TellAll([&](auto& b) { return wire::CreateMessageFishStatusUpdate(b, entity.Id, int16_t(fish.HitPoints)); });
+    SendToAll([&](auto& b) { return wire::CreateMessageEntityUpdate(b, entity.Id, 0); });
+    SendToAll([&](auto& b) { return wire::CreateMessageFishStatusUpdate(b, entity.Id, int16_t(fish.HitPoints)); });
 }
 
 // The line may break with or without a fish on the hook; the client doesn't say which.
@@ -136,7 +136,7 @@ void Room::BreakLine(Client& client) {
     if (fish != _entities.end() && !fish->second.Fish->TornHook) { // the fish takes the hook along
         fish->second.Fish->TornHook = ++_lastEntity;
         fish->second.Fish->TornHookType = client.Line.Bait;
-        TellAll([&](auto& b) {
+        SendToAll([&](auto& b) {
             return wire::CreateMessageDecoratorSpawn(b, _lastEntity, fish->first, uint8_t(DecoratorKind::Hook),
                                                      client.Line.Bait);
         });
@@ -174,12 +174,12 @@ void Room::CollectHook(Client& client, uint32_t fishId) {
     profile.Exchange({}, GoodsItem(LootItem{LootID::Coin, coins}));
     int earned = std::exchange(xp, client.AddXp(xp));
 
-    TellAll([&](auto& b) {
+    SendToAll([&](auto& b) {
         return wire::CreateMessageFishCollected(b, client.Hook, fishId, scale, uint16_t(value), client.Line.Multiplier,
                                                 uint8_t(scoreIncrease), uint8_t(xp), sellPlus);
     });
     if (levels.GetLevel(_stage.GameModeID, profile.Xp()) > level)
-        for (auto& [id, other] : _clients) TellInfo(*other, client);
+        for (auto& [id, other] : _clients) SendInfo(*other, client);
     client.UpdateScores(*fish.Species);
     CountForActivity(client, *fish.Species, scale, coins / client.Line.Multiplier); // extra baits don't count
     client.CountCatch(*fish.Species, scale, coins, MissionEventWith(client.Line));

@@ -18,13 +18,13 @@ void Room::Handle(Client& client, NetworkMessageType type, ByteReader& reader) {
         // Entities, players and weather
         [&](const wire::MessageClientInfoRequest& message) {
             auto about = _clients.find(message.client_id());
-            if (about != _clients.end()) TellInfo(client, *about->second);
+            if (about != _clients.end()) SendInfo(client, *about->second);
         },
         [&](const wire::MessageEntityRequest& message) {
-            if (const Entity* entity = Find(message.entity_id())) TellSpawn(client, *entity);
+            if (const Entity* entity = Find(message.entity_id())) SendSpawn(client, *entity);
         },
-        [&](const wire::MessageDecoratorRequest& message) { TellDecorator(client, message.decorator_id()); },
-        [&](const wire::MessageMeteoStatusRequest&) { TellWeather(client); },
+        [&](const wire::MessageDecoratorRequest& message) { SendDecorator(client, message.decorator_id()); },
+        [&](const wire::MessageMeteoStatusRequest&) { SendWeather(client); },
 
         // What the player does and sees
         [&](const wire::MessageSyncEntities& message) { Move(client, message); },
@@ -35,8 +35,8 @@ void Room::Handle(Client& client, NetworkMessageType type, ByteReader& reader) {
         [&](const wire::MessageSyncFisherAnimation& message) {
             if (message.entity_id() != client.Boat) return;
             client.Struggles = FisherAnimationState(message.state()) == FisherAnimationState::struggle;
-            TellAll([&](auto& b) { return wire::CreateMessageSyncFisherAnimation(b, client.Boat, message.state()); },
-                    &client);
+            SendToAll([&](auto& b) { return wire::CreateMessageSyncFisherAnimation(b, client.Boat, message.state()); },
+                      &client);
         },
         [&](const wire::MessagePlayerOccupationSync& message) {
             if (message.current_occupation() > uint8_t(PlayerOccupation::Chat)) return;
@@ -63,16 +63,16 @@ void Room::Handle(Client& client, NetworkMessageType type, ByteReader& reader) {
         [&](const wire::MessagePowerUpUse& message) { UsePowerUp(client, message.power_up_hashed_id()); },
 
         // Gear
-        [&](const wire::MessageKitInventoryRequest& message) { client.TellGear(GoodsType(message.gear_type())); },
+        [&](const wire::MessageKitInventoryRequest& message) { client.SendGear(GoodsType(message.gear_type())); },
         [&](const wire::MessageKitLoadoutUpdate& message) { Wear(client, message.loadout()); },
         [&](const wire::MessageKitActionRequest& message) {
             client.ActOnKit(KitAction(message.action()), message.kit_id());
         },
 
         // Fish book and collections
-        [&](const wire::MessageFishBookRequest&) { client.TellFishBook(); },
+        [&](const wire::MessageFishBookRequest&) { client.SendFishBook(); },
         [&](const wire::MessageFishUpgrade& message) { client.UpgradeFish(message.fish_hashed_id()); },
-        [&](const wire::MessageCollectionStateRequest&) { client.TellCollections(); },
+        [&](const wire::MessageCollectionStateRequest&) { client.SendCollections(); },
         [&](const wire::MessageCollectionRedeemRequest& message) {
             client.RedeemCollection(Element(message.element()), Rarity(message.rarity()));
         },
@@ -89,17 +89,17 @@ void Room::Handle(Client& client, NetworkMessageType type, ByteReader& reader) {
 
         // Chests, missions, contests and mail
         [&](const wire::MessageChestOpenRequest& message) { client.OpenChest(message.chest_hashed_id()); },
-        [&](const wire::MessageChestSlotsStatusRequest&) { client.TellChestSlots(); },
+        [&](const wire::MessageChestSlotsStatusRequest&) { client.SendChestSlots(); },
         [&](const wire::MessageChestSlotActionRequest& message) {
             client.ActOnChestSlot(message.slot_index(), SlotAction(message.action()));
         },
-        [&](const wire::MessageMissionStateRequest&) { client.TellMissions(); },
+        [&](const wire::MessageMissionStateRequest&) { client.SendMissions(); },
         [&](const wire::MessageMissionActionRequest& message) {
             if (MissionAction(message.action()) == MissionAction::Redeem) client.RedeemMission(message.mission_id());
         },
         [&](const wire::MessageActivityRequest&) {
             // After the activity has ended, there is no reply. Winners who missed the end get a mail.
-            if (_activity && !_activity->IsFinalized) TellActivity(client);
+            if (_activity && !_activity->IsFinalized) SendActivity(client);
         },
         [&](const wire::MessageInboxOpenRequest& message) {
             if (message.message_id()) client.OpenMail(message.message_id()->str());

@@ -94,7 +94,7 @@ void SimulatedPlayer::Act() {
     case Doing::Rest:
         if (!isThere) Do(Doing::Rest, _random.Float(1, 4));
         if (!isThere || !isOver) break;
-        if (float near = SomebodysPlace(); std::abs(near - _x) > SIGHT || _random.Float(0, 1) < 0.3f) {
+        if (float near = ChoosePlace(); std::abs(near - _x) > SIGHT || _random.Float(0, 1) < 0.3f) {
             _goal = near + _random.Float(-SIGHT, SIGHT);
         } else {
             Animate(self, FisherAnimationState::cast);
@@ -139,8 +139,8 @@ void SimulatedPlayer::GreetBack() {
     _speaksAt = Clock::Seconds() + _random.Float(1, 3);
 }
 
-// Returns the X of a random real player's boat, because players like company, or its own X, so that it stays.
-float SimulatedPlayer::SomebodysPlace() {
+// Returns the X of a random real player's boat, so that real players have company, or the current X.
+float SimulatedPlayer::ChoosePlace() {
     float place = _x;
     for (auto& [id, client] : _room.Clients())
         if (!client->IsSimulated && _random.Float(0, 1) < 0.5f) place = _room.BoatPosition(*client).X;

@@ -20,8 +20,8 @@ private:
     enum class Doing { Rest, Sink, Reel };
 
     void Do(Doing next, float seconds);
-    float SomebodysPlace(); // X of a real player's boat, or of its own
-    bool Row();             // moves the boat by one step; true once it has arrived
+    float ChoosePlace(); // X of a real player's boat, or of its own
+    bool Row();          // moves the boat by one step; true once it has arrived
     void Reel(Client& self);
     void Sync(const Client& self);
     template<class Create> void Say(Create create);

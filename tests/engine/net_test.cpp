@@ -114,7 +114,7 @@ TEST(ServerLoopTest, RunWaitsForWorkOnOtherThreads) {
         std::this_thread::sleep_for(std::chrono::milliseconds(200));
         isOver = true;
     };
-    loop.Aside(work, [] {});
+    loop.RunInBackground(work, [] {});
     loop.Run();
     EXPECT_TRUE(isOver);
 }

@@ -3,7 +3,7 @@
 
 #include "engine/device/files.h"
 #include "gamedata/signing_key.h"
-#include "server/game/company.h"
+#include "server/game/simulated_players.h"
 
 #include <gtest/gtest.h>
 
@@ -19,8 +19,8 @@ struct SimulatedPlayerTest : testing::Test {
     ServerRules Rules;
     ServerData Data{Kept, Tables, Rules};
     std::unique_ptr<Room> Place;
-    Company::ByRoom Others;
-    std::unique_ptr<Company> Mates;
+    SimulatedPlayers::ByRoom Others;
+    std::unique_ptr<SimulatedPlayers> Players;
     int Greetings = 0; // hellos that real players have received
 
     SimulatedPlayerTest() {
@@ -31,9 +31,9 @@ struct SimulatedPlayerTest : testing::Test {
     ~SimulatedPlayerTest() override { Clock::SetRate(1); }
 
     void Open(const GameStageConfig& stage) {
-        Mates.reset();
+        Players.reset();
         Place = std::make_unique<Room>("room", stage, Data);
-        Mates = std::make_unique<Company>(*Place, Data, 3, "1", Others);
+        Players = std::make_unique<SimulatedPlayers>(*Place, Data, 3, "1", Others);
         Arrive(1);
     }
     void Arrive(uint64_t id) {
@@ -54,7 +54,7 @@ struct SimulatedPlayerTest : testing::Test {
         for (double left = seconds; left > 0; left -= FishSchool::TICK) {
             Clock::Turn(FishSchool::TICK);
             for (auto& [id, client] : Place->Clients()) client->LastHeard = Clock::Seconds();
-            Mates->Act();
+            Players->Act();
             Place->Tick();
         }
     }
@@ -143,7 +143,7 @@ TEST_F(SimulatedPlayerTest, JoinsNewPlayersOneByOneAndReturnsAfterMakingRoom) {
     Guest().CompleteTutorial(int(TutorialID::Friends));
     Pass(2 * MINUTE);
     EXPECT_EQ(Simulated(), 3);
-    Mates->RemoveOne();
+    Players->RemoveOne();
     Pass(2 * MINUTE);
     EXPECT_EQ(Simulated(), 2);
     Pass(2 * MINUTE);
@@ -153,16 +153,16 @@ TEST_F(SimulatedPlayerTest, JoinsNewPlayersOneByOneAndReturnsAfterMakingRoom) {
 TEST_F(SimulatedPlayerTest, StaysTheSameWhenAStagesLevelChanges) {
     Data.HasTutorials = false;
     GameStageConfig stage = *Tables.GameStageDB().Find("gameStageAdventure5");
-    auto company = [&] {
+    auto seen = [&] {
         Open(stage);
         std::set<std::string> uids;
         for (auto& [id, client] : Place->Clients()) uids.insert(client->Uid);
         return uids;
     };
-    auto before = company();
+    auto before = seen();
     EXPECT_EQ(before.size(), 4);
     stage.LevelRequired += 5;
-    EXPECT_EQ(company(), before);
+    EXPECT_EQ(seen(), before);
     Open(*Tables.GameStageDB().Find("gameStageAdventure6"));
     for (auto& [id, client] : Place->Clients())
         if (client->IsSimulated) EXPECT_FALSE(before.contains(client->Uid));

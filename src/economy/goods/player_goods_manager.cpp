@@ -18,7 +18,7 @@ GoodsInventory PlayerGoodsManager::FilterGoodsType(GoodsType goodsType) const {
     return goods;
 }
 
-void PlayerGoodsManager::Tell(const GoodsItem& item, int delta) {
+void PlayerGoodsManager::RaiseChange(const GoodsItem& item, int delta) {
     _events.GoodsInventoryChangedEvent.Raise(item, delta);
     if (item.GoodsType == GoodsType::Loot)
         _events.LootInventoryChangedEvent.Raise({LootID(item.ID), item.Amount}, delta);
@@ -28,8 +28,8 @@ bool PlayerGoodsManager::DoTransaction(const GoodsInventory& cost, const GoodsIn
     if (!CanExpense(cost)) return false;
     _inventory.RemoveInventory(cost);
     _inventory.AddInventory(reward);
-    for (const GoodsItem& item : cost) Tell(Get(item.GoodsType, item.ID), -item.Amount);
-    for (const GoodsItem& item : reward) Tell(Get(item.GoodsType, item.ID), item.Amount);
+    for (const GoodsItem& item : cost) RaiseChange(Get(item.GoodsType, item.ID), -item.Amount);
+    for (const GoodsItem& item : reward) RaiseChange(Get(item.GoodsType, item.ID), item.Amount);
     return true;
 }
 
@@ -40,7 +40,7 @@ void PlayerGoodsManager::Grant(const GoodsInventory& reward) {
 
 void PlayerGoodsManager::Show(const GoodsInventory& reward) {
     _unseen.RemoveInventory(reward);
-    for (const GoodsItem& item : reward) Tell(Get(item.GoodsType, item.ID), item.Amount);
+    for (const GoodsItem& item : reward) RaiseChange(Get(item.GoodsType, item.ID), item.Amount);
 }
 
 void PlayerGoodsManager::OnGoodsInventoryUpdate(const NetworkMessageGoodsInventoryUpdate& message) {
@@ -59,7 +59,7 @@ void PlayerGoodsManager::Sync(const GoodsItem& item) {
     if (delta)
         LogInformation(
             FormatText("sync for {0}/{1} has a delta of {2}", {EnumUtil::Name(item.GoodsType), item.ID, delta}));
-    Tell(now, delta);
+    RaiseChange(now, delta);
 }
 
 }

@@ -40,7 +40,7 @@ public:
 
 private:
     void Sync(const GoodsItem& item);
-    void Tell(const GoodsItem& item, int delta);
+    void RaiseChange(const GoodsItem& item, int delta);
 
     GoodsInventory _inventory, _unseen; // all goods, and the part of them that hasn't been shown yet
     std::set<GoodsType> _firstSyncDoneGoodTypes;

@@ -13,7 +13,7 @@ Reward::Redeem Reward::OnRedeem(std::function<void()> give) {
     };
 }
 
-void Reward::GiveAbandoned() {
+void Reward::GiveUnseenParts() {
     for (size_t i = 0; i < _parts.size(); ++i)
         if (_parts[i].Give && _parts[i].Screen.expired()) {
             LogWarning("A reward was given without its screen");
@@ -27,7 +27,7 @@ bool Reward::IsRedeemed() const {
 
 void RewardQueue::Poll(IRewardPresenter& presenter) {
     if (_current) {
-        _current->GiveAbandoned();
+        _current->GiveUnseenParts();
         if (_current->IsRedeemed()) _current.reset();
     } else if (!_pending.empty()) {
         // Remove the reward from the queue before calling _show, which may add another reward at the front.

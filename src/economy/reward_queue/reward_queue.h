@@ -29,7 +29,7 @@ private:
         std::function<void()> Give; // empty once it has been called
         std::weak_ptr<void> Screen; // expires when the screen no longer holds the callback from OnRedeem
     };
-    void GiveAbandoned();
+    void GiveUnseenParts();
     bool IsRedeemed() const;
 
     Show _show;

@@ -40,7 +40,7 @@ using Turns = std::multimap<double, std::function<void()>>;
 struct ServerLoop::Inside {
     class RateLimiter RateLimiter;
     asio::io_context Context{1};
-    asio::thread_pool Worker{1}, Aside{1};
+    asio::thread_pool Worker{1}, Background{1};
     Turns Waiting;      // slow requests
     Turns Frames;       // frames from addresses that have used more than their share of time
     unsigned Heard = 0; // frames handled while slow requests had to wait
@@ -485,13 +485,13 @@ bool ServerLoop::ListenWebSocket(const std::string& address, int port,
 
 void ServerLoop::After(double seconds, std::function<void()> action) { _inside->After(seconds, std::move(action)); }
 
-void ServerLoop::Aside(std::function<void()> work, std::function<void()> then) {
+void ServerLoop::RunInBackground(std::function<void()> work, std::function<void()> then) {
     auto all = [&context = _inside->Context, work, then] {
         work();
         asio::post(context, then);
     };
     if (Clock::IsHeld()) return asio::post(_inside->Context, all); // a test with a held clock runs all work itself
-    asio::post(_inside->Aside, all);
+    asio::post(_inside->Background, all);
 }
 
 // Logs exceptions instead of passing them on: one bad request must not end the server.
@@ -509,7 +509,7 @@ void ServerLoop::Run() {
     auto work = asio::make_work_guard(_inside->Context);
     while (!_inside->Ends) Shielded([&] { return _inside->Work() || _inside->Context.run_one_for(A_MOMENT); });
     // Wait for work on other threads, since it may use objects that are destroyed after Run.
-    for (asio::thread_pool* threads : {&_inside->Worker, &_inside->Aside}) {
+    for (asio::thread_pool* threads : {&_inside->Worker, &_inside->Background}) {
         threads->stop();
         threads->join();
     }

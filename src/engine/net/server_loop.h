@@ -64,7 +64,7 @@ public:
 
     void After(double seconds, std::function<void()> action); // seconds on the game's clock
     // Runs `work` on another thread, one call at a time. Afterwards, runs `then` on the server's thread.
-    void Aside(std::function<void()> work, std::function<void()> then);
+    void RunInBackground(std::function<void()> work, std::function<void()> then);
     void Run();      // returns after Stop, once all work on other threads has ended
     bool RunReady(); // instead of Run: handles what is ready; false if there was nothing
     void Stop();     // may be called from any thread or signal handler

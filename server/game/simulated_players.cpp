@@ -1,4 +1,4 @@
-#include "server/game/company.h"
+#include "server/game/simulated_players.h"
 
 #include "engine/clock.h"
 
@@ -11,7 +11,8 @@ constexpr double QUIET = 180, SOON = 120;
 
 // The lesson about friends begins once three players are in a room. Until the first real player has completed this
 // lesson, simulated players arrive one by one.
-Company::Company(Room& room, const ServerData& data, int size, const std::string& guest, const ByRoom& all)
+SimulatedPlayers::SimulatedPlayers(Room& room, const ServerData& data, int size, const std::string& guest,
+                                   const ByRoom& all)
     : _room(room)
     , _data(data)
     , _size(size_t(std::clamp(size, 0, room.Stage().MaxPlayerCount - 1))) // leaves one place for the guest
@@ -23,28 +24,28 @@ Company::Company(Room& room, const ServerData& data, int size, const std::string
 
 // Gives the new simulated player a number that no other one on this stage has, in any room. The number decides the
 // player's account, and an account can only be in one room at a time.
-void Company::Come() {
+void SimulatedPlayers::Come() {
     std::set<int> taken;
-    auto note = [&](const Company& company) {
-        if (company._room.Stage().Index != _room.Stage().Index) return;
-        for (auto& player : company._players) taken.insert(player->Number);
+    auto note = [&](const SimulatedPlayers& others) {
+        if (others._room.Stage().Index != _room.Stage().Index) return;
+        for (auto& player : others._players) taken.insert(player->Number);
     };
     note(*this);
-    for (auto& [id, company] : _all) note(company);
+    for (auto& [id, others] : _all) note(others);
     int number = 0;
     while (taken.contains(number)) ++number;
     _players.push_back(std::make_unique<SimulatedPlayer>(_room, _data, number));
     _nextAt = Clock::Seconds() + SOON;
 }
 
-void Company::RemoveOne() {
+void SimulatedPlayers::RemoveOne() {
     if (_players.empty()) return;
     _players.back()->Leave();
     _players.pop_back();
     _nextAt = Clock::Seconds() + QUIET;
 }
 
-void Company::Act() {
+void SimulatedPlayers::Act() {
     for (auto& player : _players) player->Act();
     bool isWelcome = IsWelcome(); // must be called every time, to see each catch
     if (_players.size() < _size && Clock::Seconds() > _nextAt && !_room.IsFull() && isWelcome) Come();
@@ -53,7 +54,7 @@ void Company::Act() {
 
 // A new arrival can start the lesson about friends, which must not collide with another lesson. So simulated players
 // wait until the real player lands a fish without having had a lesson or reached a level since the previous catch.
-bool Company::IsWelcome() {
+bool SimulatedPlayers::IsWelcome() {
     for (auto& [id, client] : _room.Clients()) {
         if (client->IsSimulated) continue;
         if (_room.HumanCount() > 1 || client->HasCompleted(TutorialID::Friends)) return true;
@@ -66,7 +67,7 @@ bool Company::IsWelcome() {
 }
 
 // If there is only one real player, the nearest simulated one returns their greeting, once per visit.
-void Company::ReturnGreeting() {
+void SimulatedPlayers::ReturnGreeting() {
     Client* greets = nullptr;
     for (auto& [id, client] : _room.Clients())
         if (std::exchange(client->Greets, false) && !client->IsSimulated) greets = client.get();

@@ -5,12 +5,12 @@
 
 namespace tidewake::server {
 
-class Company {
+class SimulatedPlayers {
 public:
-    using ByRoom = std::map<std::string, Company>;
+    using ByRoom = std::map<std::string, SimulatedPlayers>;
 
-    Company(Room& room, const ServerData& data, int size, const std::string& guest, // the first real player
-            const ByRoom& all);
+    SimulatedPlayers(Room& room, const ServerData& data, int size, const std::string& guest, // the first real player
+                     const ByRoom& all);
     void Act();       // called ten times a second
     void RemoveOne(); // removes one simulated player, so that a real one can join
 
