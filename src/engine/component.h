@@ -25,8 +25,8 @@ public:
     bool IsEnabled() const { return _enabled; }
     void SetEnabled(bool enabled);
 
-    // Starts a task that ends with this component, after stopping the task that the handle referred to. The handle is
-    // set before the new task's first step.
+    // Stops the task that the handle refers to, and starts a new one, which ends with this component. The handle is set
+    // before the new task's first step.
     void Start(TaskHandle& handle, Task task);
     TaskHandle Start(Task task);
     void After(TaskHandle& handle, Wait wait, std::function<void()> action);

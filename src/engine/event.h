@@ -30,7 +30,7 @@ public:
         Add({owner, {}, std::move(function)});
     }
 
-    // Removes this handler. If it has joined several times, the earlier ones stay. Does nothing if it hasn't joined.
+    // Ends the latest subscription of this handler. Does nothing if it hasn't joined.
     template<class Owner, class Class, class Result, class... Takes>
     void Leave(Owner& owner, Result (Class::*member)(Takes...)) {
         if (!_list) return;

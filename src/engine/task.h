@@ -86,7 +86,7 @@ private:
 
     struct Level {
         std::coroutine_handle<TaskPromise> Coroutine;
-        Component* Self; // the component whose member function the coroutine is, or null
+        Component* Self; // the component, if the coroutine is a member function of one; otherwise null
     };
 
     Component* _owner = nullptr;
@@ -98,7 +98,7 @@ private:
     bool _waiting = false;
     bool _nestedDone = false;
     Wait::Kind _kind = Wait::Kind::Frame;
-    uint64_t _since = 0; // number of the frame, or of the end of frame, in which the wait began
+    uint64_t _since = 0; // when the wait began: a frame number or, for EndOfFrame, the value of _frameEnds
     double _until = 0;   // when the wait ends, on the clock that _kind names
     bool (*_holds)(void*) = nullptr;
     void* _condition = nullptr;
@@ -159,7 +159,7 @@ struct TaskPromise {
     static void* operator new(size_t size); // takes coroutine frames from a pool
     static void operator delete(void* frame, size_t size);
 
-    Component* Self = nullptr; // the component whose member function the coroutine is, or null
+    Component* Self = nullptr; // the component, if the coroutine is a member function of one; otherwise null
     TaskRun* Run = nullptr;
 };
 
@@ -186,7 +186,7 @@ private:
 
     const FrameTime& _time;
     std::vector<TaskRun*> _runs; // in the order of their start
-    int _walks = 0;              // loops over _runs in progress
+    int _walks = 0;              // number of loops that are going through _runs now
     uint64_t _frameEnds = 0;     // calls of StepEndOfFrame so far
 };
 

@@ -5,8 +5,7 @@
 //     Tweens::Sequence(*this).Append(…).Wait(0.5f).Call([this] { Leave(); });
 //
 // The first argument is the target of a tween: a component or a scene object. When it is destroyed, the tween ends
-// without any further call. A tween without a delay that is started before a frame is drawn already shows its first
-// value in that frame.
+// without any further call. A new tween without a delay sets its first value before the next frame is drawn.
 #pragma once
 
 #include "engine/component.h"
@@ -46,7 +45,7 @@ public:
     bool IsRunning() const;
     explicit operator bool() const { return IsRunning(); }
     void Kill() const;     // stops at the current value, without calling Then's actions
-    void Complete() const; // jumps to the last value and calls Then's actions, but not those of tweens in a sequence
+    void Complete() const; // jumps to the end and calls Then's actions, but not those of a sequence's members
 
 protected:
     explicit Tween(TweenState& state);

@@ -65,7 +65,7 @@ private:
 
     const FrameTime& _time;
     std::vector<TweenState*> _tweens; // in the order of their start
-    int _walks = 0;                   // loops over _tweens in progress
+    int _walks = 0;                   // number of loops that are going through _tweens now
 };
 
 }

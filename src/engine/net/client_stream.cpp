@@ -24,7 +24,7 @@ void ClientStream::Connect(const Url& url, std::function<void(error_code)> conne
         if (error) return connected(error);
         asio::async_connect(_socket, results, [this, url, connected](error_code error, const tcp::endpoint&) {
             if (error) return connected(error);
-            // Send small frames immediately, without waiting until the previous one is acknowledged.
+            // Send small packets immediately, without waiting until the previous one is acknowledged.
             error_code ignored;
             _socket.set_option(tcp::no_delay(true), ignored);
             if (!url.IsSecure()) return connected({});

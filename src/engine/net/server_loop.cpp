@@ -22,7 +22,8 @@ namespace websocket = beast::websocket;
 using asio::ip::tcp;
 using boost::system::error_code;
 
-// Receives a new connection and its place, which the connection must hold as long as it is open.
+// Receives a new connection, and the place that RateLimiter has given it. The connection must hold the place as long as
+// it is open.
 using Accepted = std::function<void(tcp::socket, std::shared_ptr<RateBudget> place)>;
 
 // The name by which rate limits know an address. With IPv6, one customer may own all addresses that share their first
@@ -42,8 +43,8 @@ struct ServerLoop::Inside {
     asio::io_context Context{1};
     asio::thread_pool Worker{1}, Background{1};
     Turns Waiting;      // slow requests
-    Turns Frames;       // frames from addresses that have used more than their share of time
-    unsigned Heard = 0; // frames handled while slow requests had to wait
+    Turns Frames;       // WebSocket frames from addresses that have used more than their share of time
+    unsigned Heard = 0; // WebSocket frames handled while slow requests had to wait
     std::vector<std::shared_ptr<tcp::acceptor>> Acceptors;
     std::atomic<bool> Ends = false;
 
@@ -388,9 +389,9 @@ private:
         if (double pause = _payers.ThrottleDelay(); pause > 0)
             return After(*this, pause, [](SocketSession& self) { self.Hear(); });
         if (!_payers.IsBehind()) return HearNow();
-        // Frames from addresses that have used more than their share of time wait in the order in which they came, no
-        // matter how much time each address has used. Otherwise a school, whose pupils always use more than its share
-        // while they play, would have to wait for a crowd that has just come.
+        // An address that has used more than its share of time is served after the others. Such addresses are served in
+        // the order in which their frames came, no matter how much time each has used. Otherwise a school, whose pupils
+        // always use more than its share while they play, would have to wait for every crowd that has just connected.
         _crowd.emplace(Payers::TurnOfStranger(), [self = shared_from_this()] { self->HearNow(); });
     }
 

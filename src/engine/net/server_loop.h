@@ -20,8 +20,7 @@ struct ServerAnswer {
     std::string ContentType = "application/json";
 
     // For answers that take long: Work runs first, on another thread, and the function Then returns the actual answer.
-    // Requests without Then and frames of WebSockets are handled before Then. But even if many frames are waiting,
-    // every fiftieth turn goes to a Then.
+    // Requests without Then and WebSocket frames go first, but at least every fiftieth turn goes to a Then.
     std::function<void()> Work;
     std::function<ServerAnswer()> Then;
     // For answers that are given later: Later receives a function that must be called with the answer.
@@ -44,7 +43,7 @@ public:
 };
 
 // Clients that send too much are slowed down and, if they continue, disconnected. Clients that don't read are
-// disconnected, too. Clients that cause much work have to rest in between.
+// disconnected, too. Clients that cause much work have to wait before their next request is handled.
 class ServerLoop {
 public:
     ServerLoop();

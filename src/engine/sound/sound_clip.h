@@ -17,7 +17,7 @@ public:
 
     float Length() const { return float(_frames) / float(_rate); }          // seconds
     float TakeLength() const { return float(EndOfTake(0)) / float(_rate); } // seconds of the first take
-    int Rate() const { return _rate; }                                      // frames per second
+    int Rate() const { return _rate; }                                      // sample rate in Hz
 
 private:
     friend class SoundReader;
@@ -25,14 +25,14 @@ private:
     bool ReadWave(const std::string& file); // adds a take after those already read
     bool ReadVorbis(const std::string& file);
     size_t NextStart() const { return _starts.empty() ? 0 : _starts[_timesStarted++ % _starts.size()]; }
-    size_t EndOfTake(size_t frame) const; // the end of the take that contains this frame
+    size_t EndOfTake(size_t frame) const; // the end of the take that contains this audio frame
 
     size_t _frames = 0;
     int _rate = 1;
     int _channels = 1;
     std::vector<int16_t> _samples; // only for short sounds
     std::span<const char> _packed; // only for music: its file, which is decoded while it plays
-    std::vector<size_t> _starts;   // frames at which playing can start; each new voice uses the next one
+    std::vector<size_t> _starts;   // audio frames at which playing can start; each new voice uses the next one
     mutable size_t _timesStarted = 0;
 };
 

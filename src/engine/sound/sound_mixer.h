@@ -16,7 +16,7 @@ struct VoiceSettings {
 
 class SoundMixer {
 public:
-    static constexpr int RATE = 44100; // frames per second
+    static constexpr int RATE = 44100; // sample rate in Hz
 
     // Returns a number that identifies the new voice. It is never 0 and never used again.
     uint32_t Play(const SoundClip& clip, VoiceSettings settings, float start = 0);

@@ -17,7 +17,7 @@ void SoundOutput::OnCreate() {
     format.freq = SoundMixer::RATE;
     format.format = AUDIO_F32SYS;
     format.channels = 2;
-    format.samples = 1024; // frames per call of the callback; they last 23 ms
+    format.samples = 1024; // audio frames per callback: 23 ms of sound
     format.userdata = &_mixer;
     format.callback = [](void* mixer, uint8_t* bytes, int size) {
         static_cast<SoundMixer*>(mixer)->Mix(

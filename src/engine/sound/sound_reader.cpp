@@ -4,7 +4,7 @@
 
 namespace tidewake {
 
-constexpr size_t BLOCK = 1024; // frames
+constexpr size_t BLOCK = 1024; // audio frames
 
 SoundReader::SoundReader(const SoundClip& clip, float start) : _clip(clip) {
     if (!clip._packed.empty()) {

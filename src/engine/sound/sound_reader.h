@@ -1,4 +1,4 @@
-// Reads a clip frame by frame.
+// Reads a clip one audio frame at a time. An audio frame has one sample for each side.
 #pragma once
 
 #include "engine/sound/sound_clip.h"
@@ -20,7 +20,7 @@ public:
     // last take starts again from the beginning.
     StereoFrame Next(bool loop);
     bool IsAtEnd() const { return _ended; }
-    size_t Position() const { return _block + _next; } // the frame that comes next
+    size_t Position() const { return _block + _next; } // number of the next audio frame
 
 private:
     void Seek(size_t frame);
