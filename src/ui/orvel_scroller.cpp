@@ -173,8 +173,8 @@ void OrvelScroller::Coast() {
 void OrvelScroller::OnUpdate() {
     float before = Scrolled();
     if (!_following && !_scrolling) Coast();
-    // While the list is running, a touch stops it instead of clicking an entry. The list counts as running if it is far
-    // past its end, or if it moves fast and isn't just returning from past its end.
+    // While _isRunning is true, a touch stops the list instead of clicking an entry. This applies if the list is far
+    // past its end, or if it scrolls fast and isn't just springing back.
     constexpr float SLOW = 4, NEAR = 2; // SLOW in world units per second; NEAR in world units past the end
     float now = Scrolled(), end = std::clamp(now, 0.f, Range()), past = std::abs(now - end);
     bool comesBack = past > 0 && past < std::abs(before - end);

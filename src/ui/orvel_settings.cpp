@@ -60,7 +60,7 @@ const StyleRef& S::ButtonStyle() {
     static const StyleRef style = OrvelStyle::On(DefaultStyle(), [](OrvelStyleData& data, const State& state) {
         float sunk = state.IsPressed() ? 0.18f : 0; // the label moves down with the button's face
         data.Padding = OrvelSpacingInfo(Fixed(sunk), Fixed(0.3f - sunk), Fixed(0), Fixed(0));
-        // The picture is larger than the zone: its lower edge hangs below.
+        // The picture is larger than the zone, above all at its lower edge.
         data.BackgroundMargin = OrvelSpacingInfo(Fixed(0), Fixed(-0.25f), Fixed(-0.15f), Fixed(-0.15f));
     });
     return style;

@@ -137,7 +137,7 @@ void OrvelTextField::OnUpdate() {
     if (_keyboardOpen)
         MirrorKeyboard();
     else if (_registeredCanvas && _registeredCanvas->Input()->HasKeys())
-        TakeTyped(); // a held key repeats without new keystrokes
+        TakeTyped(); // a held key repeats its character, but HandleKey isn't called again
     PlaceCursor();
 }
 

@@ -208,7 +208,7 @@ OrvelWidget& OrvelWidget::SetMargin(OrvelSpacingInfo margin) {
 OrvelWidget& OrvelWidget::SetAlignment(OrvelAlign alignment) {
     if (alignment != _alignment) {
         _alignment = alignment;
-        SetLayoutDirty(); // moves squares and icons within their space
+        SetLayoutDirty(); // aligns squares and icons within their space
         SetChildLayoutDirty();
     }
     return *this;

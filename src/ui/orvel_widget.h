@@ -75,7 +75,7 @@ public:
     void SetLayoutDirty();
     void SetChildLayoutDirty();
     void SetStyleDirty();
-    bool IsPlaced() const; // false if a change that may move the widget waits for the next layout
+    bool IsPlaced() const; // false if the next layout may still move the widget
     void ApplyStyle();     // does nothing unless the style is dirty and there is a canvas
 
     // Look
@@ -121,7 +121,7 @@ public:
     void UnregisterInputRecursive();
     virtual bool TouchIsInZone(const FakeTouch& touch) const { return ScreenPositionIsInZone(touch.position); }
     virtual bool ScreenPositionIsInZone(Vec2 position) const;
-    bool PositionInZone(Vec2 world) const; // ignores rotation and scale; the edge is outside
+    bool PositionInZone(Vec2 world) const; // ignores rotation and scale; false for a point on the edge
     Vec3 PositionInWorldSpace(Vec2 screenPosition) const;
     Vec3 TouchPositionInWorldSpace(const FakeTouch& touch) const { return PositionInWorldSpace(touch.position); }
     Vec2 GetScreenPosition() const;
