@@ -9,7 +9,8 @@ namespace tidewake {
 
 namespace detail {
 template<auto VALUE> constexpr std::string_view EnumeratorName() {
-    // Ends in "[VALUE = tidewake::Rarity::Rare]", or in "[VALUE = (tidewake::Rarity)9]" if 9 has no name.
+    // __PRETTY_FUNCTION__ ends in "[VALUE = tidewake::Rarity::Rare]" or, without a name, "[VALUE =
+    // (tidewake::Rarity)9]".
     std::string_view text = __PRETTY_FUNCTION__;
     text = text.substr(text.find("VALUE = ") + 8);
     text.remove_suffix(1);

@@ -50,7 +50,7 @@ void RemoteFileLoader::GetRemoteTexture(const std::string& url, std::function<vo
         onError);
 }
 
-// The limit applies to the whole transfer, even if data is still arriving.
+// Fails if the whole transfer takes longer than LIMIT, even if data is still arriving.
 Task RemoteFileLoader::GetRemoteFileCR(std::string url, std::function<void(std::string bytes)> onFileLoaded,
                                        ErrorCallback onError) {
     constexpr double LIMIT = 3; // seconds of real time

@@ -1,5 +1,5 @@
 // A Finger represents one touch from its beginning to its end, and a Keystroke one key press. The InputHandler updates
-// these objects every frame. A listener that takes a finger or key press keeps a reference to the object and reads it.
+// these objects every frame. A listener that takes one keeps a reference, and follows it to its end.
 #pragma once
 
 #include "engine/device/device_input.h"

@@ -10,7 +10,7 @@ public:
     explicit GameDateTime(int64_t timeOffset = 0) : _timeOffset(timeOffset) {}
 
     DateTime UtcNow() const { return {DateTime::UtcNow().Ticks + _timeOffset}; }
-    // Returns what this device's own clock, which may be wrong, shows at the given server time.
+    // Returns what this device's clock shows at the given server time. The device's clock may be wrong.
     DateTime OnDevice(DateTime date) const { return {date.Ticks - _timeOffset}; }
     // True if a cooldown that ends at this time is still running. If the end is further away than the longest possible
     // cooldown, it was computed with a wrong clock, and the cooldown counts as over.

@@ -20,7 +20,7 @@ public:
     Duration(const Scene& scene, float delay, TimeMode timeMode);
     double GetTime() const;
     float Value01() const; // share of the span that has passed, from 0 to 1; 0 for an empty span
-    bool IsDone() const;   // true only after the end, not at the exact moment
+    bool IsDone() const;   // true only after the end, not yet at the end itself
 
 private:
     const Scene& _scene;

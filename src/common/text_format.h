@@ -24,7 +24,7 @@ public:
 
     bool MayBeKey() const { return _isText && !_isTyped; }
     const std::string& Text() const { return _text; }
-    std::string Format(std::string_view format) const; // supports "", N0, 0, 0.0, 0.00, 00 …
+    std::string Format(std::string_view format) const; // format: empty, or as in {0:N0}, {0:0.00} or {0:00}
 
 private:
     std::string _text;
