@@ -1,5 +1,5 @@
-// Boats. The water line is at y 0, the middle of the boat at x 0. seat is where the fisher's feet stand, pail is where
-// the lantern stands. back is drawn behind the fisher, front in front of them.
+// Boats. The water line is at y 0, the middle of the boat at x 0. The fisher's feet stand at `seat`, and the lantern at
+// `pail`. The fisher is drawn in front of `back` and behind `front`.
 import { dark, shape, line, dot, oval, solid, eye } from './pen.mjs';
 import { WOOD, PALE, IRON, GOLD, PAPER, plank, fishSign } from './stuff.mjs';
 

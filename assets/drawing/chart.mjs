@@ -16,7 +16,7 @@ const FISH = [216, 250, 250, 84]; // middle and size; the player's progress hide
 // Dark enough for the pale islands to stand out, even when the game darkens the strip of a locked stage
 function waterOf(place) {
   const { depths, disc } = WORLDS[Math.max(0, Math.min(WORLDS.length - 1, place))];
-  return mix(depths[2], depths[3], disc ? .9 : .35); // darkest where the moon never sets
+  return mix(depths[2], depths[3], disc ? .9 : .35); // the disc is the moon of Moonlight Trench, the darkest sea
 }
 // The colour of the water at the lower edge of a sea's strip
 const lowerWater = place => mix(waterOf(place), waterOf(place - 1), .5);

@@ -176,8 +176,8 @@ export function crate({ body, fittings }, open = false) {
   return at([-1, 27], open ? filled(high, STRAW) + low : low + cover);
 }
 
-// --- Their kinds, by the names of their icons. Each chest has an outline of its own, so that players tell them apart
-// when they are small.
+// --- The kinds of chests and crates, by the names of their icons. Each kind of chest has an outline of its own, so
+// that players recognise it even when it is small.
 const gem = (r, [front, dark, light]) =>
   soft(`M0,${-r} L${r * .9},${-r * .2} L0,${r} L${-r * .9},${-r * .2}Z`, dark, 4) +
   soft(`M0,${-r} L${r * .9},${-r * .2} L0,${r * .3} L${-r * .9},${-r * .2}Z`, front, 3) +

@@ -195,9 +195,8 @@ function skyline(world) {
   return clip(box(SKYLINE.x0, SKYLINE.y0, 995, 110, 20, '#000'), inner + HAZE);
 }
 
-// The picture below the strip of the map when a new stage is announced: deep water, and the sea floor between tall
-// plants. It is as wide as that window, 24 layout units, and high enough for a phone that is almost three times as high
-// as wide.
+// Shown when a new stage is announced, below the strip of the map: deep water, and the sea floor between tall plants.
+// It is as wide as the announcement, 24 layout units, and high enough for phones almost three times as high as wide.
 const BED = { x0: 0, y0: 0, x1: 24 * 33.75, y1: 28 * 33.75 };
 function seabed(world) {
   const { x1: W, y1: H } = BED,

@@ -96,7 +96,7 @@ function waters(world, add) {
       { ppu: 64, mode: 'edge' },
     ),
   );
-  // The same bright line in front of the boats, with a hint of water over whatever dips in
+  // Drawn in front of the boats: the same bright line, with a hint of water over everything that is partly submerged
   add(
     'veil',
     svg(

@@ -22,7 +22,7 @@ const KINDS = {
   drift: { ...fish, bends: [[0, 1], [1, 1]], waves: .1, pace: .12, degrees: 30 }, // hardly moves
 };
 
-// The same with the names that the game uses (FishAnimationSettings)
+// KINDS with the field names that the game uses (FishAnimationSettings)
 export const SWIMMING = Object.fromEntries(
   Object.entries(KINDS).map(([kind, { bends, waves, pace, degrees, fins }]) => [
     kind,

@@ -13,8 +13,8 @@ const named = (beginning, ends) => ends.map(end => beginning + end);
 
 const upper = id => id[0].toUpperCase() + id.slice(1);
 
-// Returns a list of [place, paths]: where pictures are needed, and which. The paths lack the final "Prefab" that the
-// game's code uses. A path that ends in "/" is a folder of parts.
+// Returns a list of [place, paths]: a row of the game data or "src", and the pictures that it needs. The paths lack the
+// final "Prefab" that the game's code uses. A path that ends in "/" is a folder of parts.
 export function needed() {
   const each = (sheet, paths) => SHEETS[sheet].map(row => [placeOf(sheet, row), paths(row)]);
   const byCode = [

@@ -80,8 +80,8 @@ inline double MeanHeight(const std::vector<Span>& spans) {
     return sum / double(spans.size());
 }
 
-// Divides the picture into columns, and returns the upper and lower line at their sides: one point more than there are
-// columns. Empty for small pictures.
+// Divides the picture into columns, and returns the heights of the upper and the lower line at the edges of the
+// columns: one pair more than there are columns. Empty for small pictures.
 inline std::vector<Span> OutlineOf(const PictureView& picture) {
     constexpr int COLUMN = 32; // least width in pixels
     constexpr int BLUR = 4;    // mipmaps mix pixels up to this far apart
@@ -99,7 +99,7 @@ inline std::vector<Span> OutlineOf(const PictureView& picture) {
             *side = {std::min(side->Top, std::max(seen.Top, 0)),
                      std::max(side->Bottom, std::min(seen.Bottom, picture.Height))};
     }
-    for (Span& side : outline) side.Top = std::min(side.Top, side.Bottom); // in empty columns
+    for (Span& side : outline) side.Top = std::min(side.Top, side.Bottom); // if both columns beside it are empty
     return outline;
 }
 

@@ -1,7 +1,7 @@
 // Turns compact scores into notes, and notes into a MIDI file.
 //
-// A tune is written in steps of the G major scale: 1 is G4, 1' is an octave higher, 1, is an octave lower, 0 is a rest.
-// Each of them lasts an eighth, and each - after it adds another. A | separates bars, whose length is checked.
+// A tune is written in steps of the G major scale: "1" is G4, "1'" an octave higher, "1," an octave lower, "0" a rest.
+// Each of them lasts an eighth, and each "-" after it adds another. "|" separates bars, whose length is checked.
 // Chords: one for each bar, or two separated by a comma. 5 is the chord on step 5, 57 adds its seventh, and 1/3 puts
 // step 3 in the bass.
 

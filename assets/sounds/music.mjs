@@ -34,7 +34,7 @@ const E_CHORDS = '6 4 1 5 6 4 2,57 1',
 // Lullaby for the night. Its bass stays on one note for four bars, and it reaches the tonic only at the end.
 const N = "|3--- 1- 6-|5----- 2-|3--- 6- 1'-|7----- 5-|1'--- 5- 3-|2--- 3- 5-|6--- 5- 2-|3----- 0-|";
 const N_CHORDS = '47 5/4 47 5/4 67 37 2,57 1';
-// Versions for rain and storm: all but the second tune, two steps lower, in E minor
+// For rain and storm: all tunes except the second, two steps lower, in E minor
 const A_LOW = shift(A, -2),
   B_LOW = shift(B, -2),
   A_LOW_CHORDS = '6 4 57 37 6 2 5,37 6',

@@ -56,7 +56,7 @@ const thud = (f, ring = 0.05) => mix([0, 0.7, block(f, ring)], [0, 1, wood(f * 3
 const clicks = (n, step, f, ring = 0.012) =>
   // step: seconds between two clicks, or a function that turns progress (0 to 1) into the time of a click
   mix(...times(n, i => [step.call ? step(i / n) : i * step, rnd(0.75, 1), block(f * rnd(0.96, 1.04), ring, 0.5)]));
-// Returns a `step` for clicks(): the times at which a crank clicks that is turned by hand, and so a little unevenly.
+// Returns a `step` for clicks() that sounds like a crank turned by hand: a little uneven.
 const cranked = (s, turns) => p => s * (p + (0.1 / (2 * Math.PI * turns)) * Math.sin(2 * Math.PI * turns * p));
 const creak = (s, low, high, n = (75 * s) | 0) =>
   filter(
@@ -374,7 +374,8 @@ export const CLIPS = {
         0.2,
       ),
   ],
-  // The game may open the box in the same frame. This sound waits for a moment, so that the box is heard first.
+  // The game may open the box and play this sound in the same frame. This sound waits for a moment, so that the box is
+  // heard first.
   LootBoxRewardRevealedSFX: [
     OFTEN,
     0.5,

@@ -180,7 +180,7 @@ export function room(x, wet = 0.2, size = 1, tail = 0.5) {
   return mix([0, 1, dry], [0, wet * 2, y]);
 }
 
-// Makes a loop of `s` seconds. Whatever is longer is mixed into the start, so that the loop has no seam.
+// Makes a loop of `s` seconds. The rest of the sound is mixed into the start, so that the loop has no seam.
 export function fold(x, s) {
   const y = new Float32Array(Math.round(s * RATE));
   x.forEach((v, i) => {
