@@ -1,5 +1,5 @@
-// The texture memory in a full room, after the player has opened several menus, and the textures that only those menus
-// use have been freed.
+// The texture memory in a full room, once the player has opened several menus and the game has freed the textures that
+// only those menus use.
 
 #include "benchmarks/bench.h"
 #include "economy/shop/shop_menu_controller.h"

@@ -7,8 +7,8 @@ namespace tidewake {
 
 namespace {
 
-// Columns that refer to other tables, by the end of their name. Text cells in such a column are ids of rows in that
-// table. The build reports ids that don't exist.
+// The table to which a column refers, by the end of the column's name. Text cells in such a column are ids of rows in
+// that table. The build reports ids that don't exist.
 constexpr std::pair<std::string_view, const char*> REFERENCES[] = {
     {"BaitID", "Bait"},       {"BaseBait", "Bait"},           {"ChestID", "Chest"},       {"InstantID", "Chest"},
     {"FishID", "Fish"},       {"FishFilterID", "FishFilter"}, {"GameModeID", "GameMode"}, {"GameStageID", "GameStage"},

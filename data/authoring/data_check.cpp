@@ -154,7 +154,7 @@ private:
         Require(_db.GearDB().GetDefaultConfig(GoodsType::Fisher)->IsCharacter(), "Gear.tsv",
                 std::string(GearDatabase::FisherHunterID) +
                     " must have rarity 0, because every player begins as this character");
-        // Without gear of some rarity, the shop would sell the default gear in its place.
+        // If a slot had no gear of some rarity, players would get the default gear instead.
         for (GoodsType slot : GEAR_SLOTS) {
             std::set<Rarity> found;
             for (const GearConfig* gear : _db.GearDB().GetConfigs(slot))
