@@ -99,8 +99,8 @@ share_server() { # HOST
   export TIDEWAKE_GAMEDATA=$TIDEWAKE_DATA/gamedata
   need_folder "$TIDEWAKE_DATA"
   mkdir -p "$TIDEWAKE_GAMEDATA"
-  # The key that signs this server's game data. Every copy of the game can compute it, so it only reveals damage. That
-  # the data comes from this server is proved by the server's certificate.
+  # The key that signs this server's game data. Every copy of the game can compute it, so it only reveals damage. The
+  # server's certificate, if it has one, proves that the data comes from this server.
   printf %s "$host" | sha256sum | head -c 64 >"$TIDEWAKE_GAMEDATA/signing.key"
 }
 
