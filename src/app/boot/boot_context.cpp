@@ -21,7 +21,7 @@ BootContext& BootContext::Setup(class DevContext& devContext, const ClientSetupI
 class SystemContext* BootContext::SystemContext() const { return _systemContext.Live(); }
 
 void BootContext::Reboot(std::shared_ptr<User> user, const ClientSetupInfo& info) {
-    // The SystemContext is freed only after this call, because the caller is part of it.
+    // The caller is a part of the SystemContext. That is safe, because Destroy() frees the SystemContext only later.
     if (_systemContext.Live()) _systemContext->Object().Destroy();
     Start(_bootProcess, BootCR(std::move(user), info));
 }

@@ -88,7 +88,7 @@ void DevContext::Setup() {
                                                    OrvelSettings::UIDepth::Backend,
                                                    OrvelSettings::UIInputPriority::Backend, {0, 0, 1, 1});
     _connectMenuController = &Object().Add<ServerConnectMenuController>().Setup(*this, canvas);
-    if (const char* count = std::getenv(Setting::CLIENTS)) { // valid until another number is chosen in the menu
+    if (const char* count = std::getenv(Setting::CLIENTS)) { // saved, so it applies until the menu changes it
         DevContextProfile profile = DevContextProfile::Load();
         profile.ClientCount = std::clamp(std::atoi(count), 1, 4);
         profile.Save();

@@ -9,7 +9,7 @@ namespace tidewake {
 class LocalNotificationsDesktop : public Component, public ILocalNotifications {
 public:
     void ScheduleNotifications(const LocalNotificationData& data) override;
-    void CancelNotifications() override; // also removes those that an earlier run left on the screen
+    void CancelNotifications() override; // also removes notifications that an earlier run left on the screen
 
 protected:
     void OnCreate() override;

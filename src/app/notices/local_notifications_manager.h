@@ -31,8 +31,8 @@ public:
                                      SystemEvents& systemEvents);
     // The scheduler is called until its owner is destroyed.
     void RegisterScheduler(const Tracked& owner, NotificationSheculer scheduler);
-    // Call this when new data for notifications has arrived. If the player has already left, all notifications are
-    // scheduled again.
+    // Call this when new data for notifications has arrived. If the game is paused, all notifications are scheduled
+    // again.
     void ScheduleIfAway();
 
 private:

@@ -7,7 +7,7 @@ namespace tidewake {
 void PushNotificationsManager::Register() { Start(_listening, ListenCR()); }
 
 Task PushNotificationsManager::ListenCR() {
-    constexpr float PAUSE = 3; // seconds
+    constexpr float PAUSE = 3; // seconds between two requests for new messages
     co_await NextFrame();
     if (_pushToken.empty()) OnTokenReceived(Hashing::RandomText(40));
     for (;;) {
@@ -22,9 +22,9 @@ void PushNotificationsManager::OnTokenReceived(const std::string& token) {
     _tokenReceivedEvent.Raise(token);
 }
 
-// Called if the backend doesn't know this device's push token. If the backend has never known the token, it was lost on
-// the way, so a new one is created and sent. Otherwise, the player has moved to another device, which now gets the
-// messages.
+// Called if the backend doesn't know this device's push token. If the backend has never known the token, the request
+// that contained it was lost, so a new token is created and sent. Otherwise, the player has moved to another device,
+// which now gets the messages.
 void PushNotificationsManager::OnTokenUnknown() {
     if (!_isTokenKnown) OnTokenReceived(Hashing::RandomText(40));
 }

@@ -37,7 +37,7 @@ public:
     class GameContext* GameContext() const { return _gameContext; } // null until the game begins
 
     // The handler receives every message of this type until the session ends, because handlers can't be removed. A menu
-    // closes earlier, so it should subscribe to an event of the manager that handles the message instead. Handlers are
+    // closes earlier, so it should instead subscribe to an event of the manager that handles the message. Handlers are
     // called in the order in which they were added.
     template<class Message> void AddHandler(std::function<void(const Message&)> handler) {
         _networkMessageHandlers[Message::TYPE].Join(

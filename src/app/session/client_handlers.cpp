@@ -105,7 +105,8 @@ void ClientContext::RegisterNetworkMessageHandlers() {
         [&](auto& message) { game.MissionManager().OnMissionStateUpdate(message); });
     AddHandler<NetworkMessagePowerUpActivated>([&](auto& message) { gameplay.OnPowerUpActivated(message); });
     AddHandler<NetworkMessageProductBuyReply>([&](auto& message) {
-        if (message.RewardKitID) rewards.OnKitBought(message.RewardKitID); // other goods were added at the purchase
+        // Only a kit is still missing: the shop adds all other goods at once, without waiting for this reply.
+        if (message.RewardKitID) rewards.OnKitBought(message.RewardKitID);
     });
     AddHandler<NetworkMessageProductKitOffersReply>(
         [&](auto& message) { player.ShopManager().OnKitOffersUpdate(message); });

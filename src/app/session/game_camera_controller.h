@@ -30,7 +30,7 @@ public:
 
     void SetTarget(SceneObject* target) { _target = target; } // if target is null or destroyed, only the offset counts
     void SetOffset(Vec3 offset) { _offset = offset; }
-    void SetPosition(float camx, float camy); // moves as near as the world's limits allow
+    void SetPosition(float camx, float camy); // moves there, or as near as the world's limits allow
     Vec3 GetPosition() const { return Object().Position(); }
 
     // World units

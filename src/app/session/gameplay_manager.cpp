@@ -55,7 +55,7 @@ void GameplayManager::FollowBoat(BoatEntity* boat) {
 }
 
 Task GameplayManager::SetupBoatCR(Weak<BoatEntity> boat) {
-    co_await NextFrame(); // wait, because the owner's record may be in the same packet
+    co_await NextFrame(); // wait, because the owner's record may follow in the same packet
     while (boat.Live() && _gameContext->EntityManager().FindEntity(boat->Id())) {
         ClientsManager& clients = _gameContext->ClientContext().ClientsManager();
         if (clients.HasClient(boat->OwnerId())) {
@@ -85,7 +85,7 @@ void GameplayManager::ShowPlayerBoat() {
 void GameplayManager::OnEntityMessage(const EntityMessage& message) {
     if (auto* casted = message.As<EMHookCasted>()) {
         if (!casted->Hook->IsMaster()) return;
-        FollowBoat(PlayerBoat()); // the camera may have followed a friend's boat
+        FollowBoat(PlayerBoat()); // the camera may still be following a friend's boat
         _gameContext->GameCamera().SetTarget(&casted->Hook->Object());
     } else if (auto* collected = message.As<EMHookCollected>()) {
         ShowPlayerBoat();

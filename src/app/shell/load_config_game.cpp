@@ -35,7 +35,7 @@ Task LoadConfigGame::Load() {
 }
 
 Task LoadConfigGame::Unload() {
-    constexpr float PATIENCE = 1; // seconds of game time that the server has to close the connection
+    constexpr float PATIENCE = 1; // seconds of game time to wait until the server closes the connection
     co_await NextFrame();
     _unloading = true;
     if (!_clientContext.Live()) co_return;
