@@ -102,7 +102,7 @@ void BoatEntity::OnFixedUpdate() {
     _sm.Tick();
     TickWater();
     if (!_fishingLineRenderer.Live()) return;
-    // Out of the water, the line can't break.
+    // While the hook is out of the water, the line can't break, so show no tension.
     const FishingLineController* line = HoldsFish() && Hook()->Position().Y < 0 ? Hook()->LineController() : nullptr;
     _fishingLineRenderer->SetTension(line ? line->TensionValue01() : 0);
 }

@@ -112,8 +112,8 @@ void BoatInputController::OnUpdate() {
     _gameContext->EntityManager().Send(*_reelingMessage);
 }
 
-// Lets the player reel with alternating thumbs: returns the newest finger if it touched the screen just before the last
-// one was lifted. A palm that has rested on the screen for longer doesn't count.
+// Lets the player reel with alternating thumbs: after the reeling thumb is lifted, returns the finger that has touched
+// the screen just before. A palm that has rested on the screen for longer doesn't count.
 FingerRef BoatInputController::FindNextThumb() const {
     constexpr float OVERLAP = 0.5f; // seconds
     bool isNew = !_fingers.empty() && _fingers.back()->Duration(Scene().Time().Game) < OVERLAP;

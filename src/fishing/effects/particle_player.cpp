@@ -53,7 +53,8 @@ void ParticlePrefab::Follow() {
 }
 
 void ParticlePrefab::FitTo(const FishEntity& fish) {
-    constexpr float LENGTH = 2, SMALLEST = 0.8f; // world units; the smallest scale
+    // The effects suit a fish that is LENGTH world units long. SMALLEST is the smallest scale.
+    constexpr float LENGTH = 2, SMALLEST = 0.8f;
     Object().SetScale(std::max(SMALLEST, fish.DrawnLength() / LENGTH) / Object().Parent()->WorldScale().Y);
 }
 

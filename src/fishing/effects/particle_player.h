@@ -15,13 +15,12 @@ struct FXTemplate;
 
 class ParticlePrefab : public Component, public IPoolable<ParticlePrefab> {
 public:
-    // Creates an inactive effect, on the parent's layer. If the effect is not in a pool, the caller plays and recycles
-    // it.
+    // Creates an effect on the parent's layer. The effect is inactive until Play is called.
     static ParticlePrefab& Create(const FXTemplate& effect, SceneObject& parent);
 
     void Play();                                   // ends when the last particle is gone, unless the effect loops
     void Attach(SceneObject& target, Vec3 offset); // follows the target, and is recycled when the target is destroyed
-    void FitTo(const FishEntity& fish);            // scales an effect that suits a fish of two world units
+    void FitTo(const FishEntity& fish);            // scales the effect to the length of the fish
     void Recycle() override;                       // may be called more than once
     void OnInit(Pool<ParticlePrefab>& pool) override;
     ParticleSystem& Particle() const { return *_particle; }

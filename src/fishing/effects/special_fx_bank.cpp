@@ -193,8 +193,7 @@ SpecialFXBank::SpecialFXBank() {
                                           .SizeOverLife = Keys{{0, 0.3f}, {0.15f, 1}, {1, 1.2f}},
                                           .AlphaOverLife = Keys{{0, 1}, {0.5f, 0.9f}, {1, 0}}}});
     HookTeaseFX = Make("HookTease", {Shock(1.1f, {1, 1, 1, 0.7f}), Stars(4, 1.5f, 0.3f, "Particles/sparkle")});
-    // Effects around a fish are scaled to it: ParticlePrefab::FitTo. These sizes suit a fish that is two units long.
-    // Fights churn up the water.
+    // ParticlePrefab::FitTo scales the effects around a fish. The sizes here suit a fish that is two world units long.
     FishFightFX = Make("FishFight", {{.Duration = 0.4f,
                                       .Loop = true,
                                       .Bursts = {{0, 1}},
@@ -269,7 +268,7 @@ SpecialFXBank::SpecialFXBank() {
                                      Flash("Particles/rays", 40, {1, 0.86f, 0.45f, 0.9f}, 0.9f, 30), Shock(20, GOLD),
                                      Stars(24, 40, 2, "Particles/goldStar")});
     Swarm rays = Still("Particles/rays", 22, 10);
-    // Not additive: on the pale background of these screens, added light would be invisible.
+    // Not additive: added light would be invisible on the pale background of the reward screens.
     rays.Colors = {{1, 0.72f, 0.2f, 0.5f}};
     GoodsShineFX = Make("GoodsShine", {std::move(rays)});
     LevelUpStarFX = Make("LevelUpStar", {Shine("Particles/glow", 44, COOL), Shine("Particles/rays", 40, WARM, 8),
@@ -281,8 +280,8 @@ SpecialFXBank::SpecialFXBank() {
     FishUpgradeAvailableFX =
         Make("FishUpgradeAvailable", {Shine("Particles/glow", 7, {1, 0.62f, 0.12f, 0.2f}), std::move(twinkle)});
     LoadingPFX = Make("LoadingPFX", {Still("Menu/waitView", 8.4f),
-                                     // The wheel turns by a whole number of spokes per minute, so that its replacement
-                                     // after a minute is invisible.
+                                     // A new picture replaces the wheel every minute. Nobody sees that, because the
+                                     // wheel turns by a whole number of spokes in this time.
                                      Still("Menu/waitWheel", 12.6f, -15),
                                      {.Duration = 1,
                                       .Loop = true,

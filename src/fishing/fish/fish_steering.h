@@ -42,7 +42,7 @@ private:
     std::optional<Vec2> _targetPosition;
     FishSteeringBehavior _behaviorsMask = FishSteeringBehavior::None;
     Urgency _fleeUrgency = Urgency::None, _seekUrgency = Urgency::None;
-    float _fleeDeviation = 0; // degrees off the direction straight away from the target
+    float _fleeDeviation = 0; // degrees; 0 flees directly away from the target
     float _seekBoost = 1;
 };
 

@@ -77,7 +77,7 @@ void ShowFace(AnimationClip& clip, const std::string& face) {
 AnimationClip PoseClip(const PoseMotion& motion) {
     AnimationClip clip{
         .Name = motion.Clip, .Length = motion.Length, .Loop = !motion.Next, .Next = motion.Next ? motion.Next : ""};
-    // The rod turns against the hip and the arm, so that its tip stays still.
+    // The rod turns in the opposite direction to the hip and the arms, so that its tip stays still.
     constexpr std::pair<const char*, float> SHARES[] = {
         {"hip", 0.5f}, {"armLeft", 1}, {"armRight", 1}, {"head", 0.6f}, {"rod", -1.5f}};
     for (auto [joint, share] : SHARES)

@@ -67,7 +67,8 @@ void FishingLineRenderer::OnLateUpdate() {
         points[i + 1] = _locked ? Lerp(rod.XY(), hook, float(i + 1) / (KNOTS + 1)) : _knots[i].Position;
     Object().SetWorldPosition({rod.X, rod.Y, rod.Z});
     constexpr Color STRAINED{1, 0.25f, 0.2f, 1};
-    constexpr float RELAXED = 0.5f, BLINKS = 8; // the tension from which on the line reddens; blinks per second at most
+    // The line turns red above the tension RELAXED. At full tension, it blinks BLINKS times per second.
+    constexpr float RELAXED = 0.5f, BLINKS = 8;
     bool blinks = _tension >= 1 && std::fmod(Scene().Time().Game * BLINKS, 1) < 0.5;
     _line->Tint = blinks ? WHITE : Lerp(WHITE, STRAINED, std::max(0.f, (_tension - RELAXED) / (1 - RELAXED)));
 }
