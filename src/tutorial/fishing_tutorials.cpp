@@ -311,8 +311,8 @@ private:
     int _fishHP = 0, _fishHPMax = 0;
 };
 
-// Suggests upgrading gear after the player has lost two fish in a row, if the tutorial about the cause is already
-// completed.
+// Suggests upgrading gear after the player has lost two fish in a row, but only if LineBreakTutorial has already
+// explained why.
 class LostAgainTutorial : public FishingTutorial {
 public:
     void ShowTutorial() override {

@@ -266,8 +266,8 @@ protected:
         };
         Game().Player().FishBook().Events().FishBookUpdatedEvent.Join(*this, maybeRaised);
         Menus().Events.FishUpgradedEvent.Join(*this, [this](const GoodsInventory&) {
-            // A player who upgrades a fish without help doesn't need this tutorial. The reminder ignores the upgrade
-            // made in the first tutorial, because IsNext() is still false at that moment.
+            // A player who upgrades a fish without help doesn't need this tutorial. LevelUpFishReminderTutorial ignores
+            // the upgrade that completes LevelUpFish, because IsNext() is still false at that moment.
             if (IsNext() && !_lastStep.Live()) Complete();
         });
         // The pause menu is one of the steps.

@@ -107,7 +107,7 @@ void TutorialMenuContext::CompleteTutorial(TutorialID id) {
     _gameMenuContext->Game().ClientContext().SendTutorialCompleted(id);
     HideTutorial(id);
     std::exchange(done->second, nullptr)->Object().Destroy();
-    // From now on, the player can fish. The remaining tutorials are shown only when they are needed.
+    // The player has now learned to fish. The remaining tutorials are shown only when they are needed.
     if (id == TutorialID::ReelInReminder)
         _gameMenuContext->Game().Player().TutorialManager().Events().LastTutorialCompletedEvent.Raise();
 }

@@ -25,8 +25,8 @@ void TutorialMenuController::Push(OrvelView& view) {
 
 void TutorialMenuController::ShowLater(std::function<OrvelView*()> create) { Start(_showView, ShowCR(create)); }
 
-// Unless a menu is open, first waits until no reward is pending, because its screen would cover the tutorial, and until
-// no request is pending that may make the player leave the room, such as a change of gear.
+// If no menu is open, first waits until all rewards have been shown, because their screens would cover the tutorial.
+// Also waits for requests that may end the session, such as the reconnect after a change of gear.
 Task TutorialMenuController::ShowCR(std::function<OrvelView*()> create) {
     co_await Seconds(0.25f);
     co_await Until{[this] {
