@@ -57,8 +57,8 @@ protected:
         return true;
     }
 
-    // Returns a function that reads the body into a record and passes it to tell. Status 404, if the call expects it,
-    // stands for an empty record.
+    // Returns a function that reads the reply's body into a record and then calls tell with it. If the call expects
+    // status 404, a reply with that status counts as an empty record.
     template<class Record, class Tell> static Success Reads(Tell tell) {
         return [tell](const BackendRequest& reply) {
             Record record;

@@ -1,5 +1,5 @@
-// The backend's module for features of this particular game: open stages, scores on them, invitations, reports,
-// feedback.
+// The backend's module for features of this particular game: the stages and the player's scores on them, invitations,
+// reports, feedback.
 #pragma once
 
 #include "backend/backend_api.h"

@@ -22,7 +22,7 @@ struct GameStageConfig {
     // The highest tension that the fishing line can hold for long. The next three fields set how hard fish pull.
     float FLCMaxTension = 0;
     float FLCBaseFishPower = 0, FLCExtraPowerPerRarityLevel = 0, FLCExtraPowerForScaleFactor = 0;
-    int Index = 0; // position among consecutive stages of the same game mode
+    int Index = 0; // the stage's number within its game mode, from 0
 
     bool IsSeasonal() const { return !TimeStart.empty() || !TimeEnd.empty(); }
     ScheduledItem Season() const; // from TimeStart to TimeEnd; an empty date means no limit

@@ -42,7 +42,7 @@ struct NetworkMessageFishCollected : MessageOf<NetworkMessageType::FishCollected
     uint32_t HookEntityID = 0, FishEntityID = 0;
     float ScaleFactor = 0;
     int SaleValue = 0;  // coins, before SellPlus and Multiplier
-    int Multiplier = 0; // for the coins
+    int Multiplier = 0; // multiplies the coins
     int FishScoreIncrease = 0;
     int XPIncrease = 0;
     int SellPlus = 0; // percent added to the sale value

@@ -120,7 +120,8 @@ void CloudAuthHelper::LinkWithCredential(const CloudCredential& linkCredential, 
         return onFailure(AuthError::NoSignedInUser);
     }
     if (!linkCredential) return onFailure(AuthError::InvalidCredential);
-    // Freed when the request ends in any way, which tells IsLinking() that it is over.
+    // The callback below owns this object, so it is freed when the request ends, whatever the result. IsLinking()
+    // checks whether it still exists.
     auto link = std::make_shared<bool>();
     _link = link;
     _service->Link(linkCredential, Then("LinkWithCredential", onFailure, [onSuccess, link] { onSuccess(); }));
@@ -149,7 +150,7 @@ void CloudAuthHelper::RetrieveAuthToken(SignedIn onSuccess, Failed onFailure) {
     _service->FetchToken([=](const CloudFailure* failure, const std::string& token) {
         if (Report(failure, "RetrieveAuthToken", onFailure)) return;
         if (!CurrentUser())
-            onFailure(AuthError::NoSignedInUser); // signed out in the meantime
+            onFailure(AuthError::NoSignedInUser); // the player has signed out since the request
         else if (token.empty())
             onFailure(AuthError::InvalidUserToken);
         else

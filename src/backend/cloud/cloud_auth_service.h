@@ -37,7 +37,7 @@ struct CloudAccount {
     }
 };
 
-// Proves the player's identity for one way to sign in. It contains secrets: give it only to the service.
+// Proves the player's identity for one way to sign in. It contains secrets, so pass it only to the CloudAuthService.
 struct CloudCredential {
     std::string Provider; // an AuthProvider's id; empty if there is no credential
     std::string Email, Password;

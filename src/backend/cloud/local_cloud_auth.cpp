@@ -62,7 +62,7 @@ void LocalCloudAuth::AskToSignIn(const char* path, std::string body, const Sessi
             if (!API::Read(*reply, signedIn) || signedIn.Session.Uid.empty() || signedIn.Session.Token.empty())
                 return done(&UNREADABLE);
             if (isLink)
-                // Keep the old session, because a server that is restored from a backup knows it.
+                // Keep the old session. If the server is restored from a backup, it may know only that one.
                 signedIn.Session = _signedIn.Session;
             else if (std::exchange(_signedIn.IsUnknown, false))
                 _signedIn.Former.push_back(_signedIn);

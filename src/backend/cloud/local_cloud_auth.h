@@ -93,7 +93,7 @@ private:
         std::string_view GetModuleName() const override { return "auth"; }
     };
     struct Kept : SignedIn {
-        std::vector<SignedIn> Former; // accounts that the server had forgotten when another account signed in
+        std::vector<SignedIn> Former; // earlier accounts that the server has lost, but may get back from a backup
         bool IsUnknown = false;       // true once the server has said that it doesn't know this account
 
         void Fields(auto& field) {
