@@ -184,7 +184,7 @@ Bounds BoatHudView::Button() const {
 }
 
 void BoatHudView::MakeRoomFor(TakenAreas& taken) {
-    constexpr float RATE = 8; // share of the remaining way, per second
+    constexpr float RATE = 8; // speed, as a multiple of the remaining distance
     auto stepAside = [this](std::vector<Bounds>& others, Bounds own, bool up, OrvelPivot& place) {
         constexpr float GAP = 0.2f;
         if (own.IsEmpty()) return;
@@ -241,8 +241,8 @@ BoatHudController& BoatHudController::Setup(GameMenuContext& menuContext) {
     return *this;
 }
 
-// Keeps all texts readable if boats are side by side: this player's name stays in place, and the others move below it.
-// During a fight, texts also make room for the bars of the fish.
+// Keeps all texts readable. If boats are side by side, this player's name stays in place, and the other names move
+// below it. During a fight, no text covers the bars of the fish.
 void BoatHudController::OnLateUpdate() {
     _takenAreas.Names.clear();
     _takenAreas.Statements.clear();

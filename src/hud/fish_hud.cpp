@@ -54,7 +54,7 @@ std::array<Bounds, 2> FishHudView::OwnBars() const {
     return {_status ? _status->WorldZone() : Bounds{}, _meter->WorldZone()};
 }
 
-// The view is higher than the fish, to leave some space between the fish and the bars above and below it.
+// The view is taller than the fish, to leave some space between the fish and the bars above and below it.
 Rect FishHudView::ViewRect() {
     if (!_fish.Live() || !Canvas()) return {};
     float share = Canvas()->Camera().HalfScreenHeight / _camera->HalfHeight();
@@ -67,8 +67,8 @@ void FishHudView::OnLateUpdate() {
     if (_status) _status->SetHP(_fish->HP(), _fish->MaxHP(), true);
     Vec2 pixel = _camera->Camera().WorldToScreen(_fish->Object().WorldPosition());
     Vec3 at = Canvas()->Camera().Camera().ScreenToWorld(pixel);
-    // Keep the bars of this player's fish on the screen and below the panels: at the end of the sea, the camera doesn't
-    // follow the fish, and a low screen has little space at the top.
+    // Keep the bars of this player's fish on the screen and below the panels. Otherwise, they could leave the screen at
+    // the ends of the sea, where the camera stops, and cover the panels on a low screen.
     if (_hook.Live()) {
         const OrvelCamera& screen = Canvas()->Camera();
         float edge = screen.HalfScreenWidth - METER_WIDTH / 2 * screen.ReferenceRatio;

@@ -42,7 +42,7 @@ class FishHudController : public Component {
 public:
     FishHudController& Setup(GameMenuContext& menuContext);
     FishHudView* GetHudView(const FishEntity& fish) const; // null if the fish has none yet
-    std::array<Bounds, 2> OwnBars() const;                 // other texts make room for these
+    std::array<Bounds, 2> OwnBars() const;                 // of this player's fish; texts must not cover them
 
 private:
     void OnEntityMessage(const EntityMessage& message);

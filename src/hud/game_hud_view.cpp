@@ -103,7 +103,7 @@ GameHudView& GameHudView::Create(GameMenuContext& context, const std::vector<Hud
     middle.Add(Row(view.CreateLeftColumn(context), OrvelSpacer::Create(), view.CreateRightColumn(context)));
     middle.Add(Row(OrvelSpacer::Create(), newsPlace, OrvelSpacer::Create()));
     auto& ticker = WidgetCommChannel::Create(context);
-    ticker.SetSize(Fixed(26.5f)); // leaves space for the feedback button on a phone
+    ticker.SetSize(Fixed(26.5f)); // leaves space for the feedback button on a tall screen
     middle.Add(Row(ticker, OrvelSpacer::Create()));
     auto& activities = OrvelSpacer::Create(Fixed(9));
     view.ActivityPivot = &activities.Add(OrvelPivot::Create());
@@ -125,7 +125,7 @@ GameHudView& GameHudView::Create(GameMenuContext& context, const std::vector<Hud
     float lastRow = view.AvatarsTray ? 6 : 9;
     footnote(GameVersion::GetVersionAndBuild(), 0.5f, lastRow);
     if (context.Game().Backend().CurrentUser()->HasTag("tester")) {
-        float above = view.Canvas()->IsLandscape() ? 0 : 6.5f; // on a phone, the text has to be above the ticker
+        float above = view.Canvas()->IsLandscape() ? 0 : 6.5f; // on a tall screen, the text must be above the ticker
         auto& network = footnote("", 5, lastRow + above);      // 5: keeps the text left of the buttons
         network.Start(ShowNetworkCR(network, context.Game().ClientContext()));
     }
@@ -189,7 +189,7 @@ OrvelWidget& GameHudView::CreateRightColumn(GameMenuContext& context) {
     return column;
 }
 
-// On a wide screen, the panels of activities and missions stay as wide as on a phone.
+// On a wide screen, the panels of activities and missions stay as wide as on a tall one.
 void GameHudView::LayoutChildsImpl() {
     constexpr float WIDTH = 34;
     float free = ZoneWidth() / Canvas()->Camera().ReferenceRatio - WIDTH;
@@ -211,7 +211,7 @@ void GameHudView::OnLateUpdate() {
     float step = Scene().Time().Step / SECONDS * (HasFishOn() ? -1.f : 1.f);
     float alpha = std::clamp(_missionAlpha + step, 0.f, 1.f);
     if (alpha == 1 && _missionAlpha == 1) return;
-    SetAlphaBelow(MissionPivot->Object(), _missionAlpha = alpha); // every frame, as the card may have been rebuilt
+    SetAlphaBelow(MissionPivot->Object(), _missionAlpha = alpha); // every frame: the mission may have been rebuilt
 }
 
 void GameHudView::BringToFront() {

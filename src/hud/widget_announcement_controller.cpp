@@ -83,7 +83,7 @@ Task WidgetAnnouncementController::ShowCR() {
 // fisher moves to the side of it.
 void WidgetAnnouncementController::OnLateUpdate() {
     constexpr float FACE = 2, // half a face's width, in world units
-        RATE = 8;             // share of the remaining way, per second
+        RATE = 8;             // speed, as a multiple of the remaining distance
     float aside = 0, now = GetOffset().X;
     GameContext& game = _gameMenuContext->Game();
     BoatEntity* boat = game.GameplayManager().PlayerBoat();

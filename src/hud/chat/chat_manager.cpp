@@ -32,7 +32,7 @@ void ChatManager::PostChatMessage(const std::string& message) {
 }
 
 void ChatManager::OnChatMessage(const NetworkMessageChatMessage& message) {
-    std::string key = ChatDatabase::KeyOfLine(message.Message); // only lines of simulated players have a translation
+    std::string key = ChatDatabase::KeyOfLine(message.Message); // only messages of simulated players have a translation
     Broadcast(message.SenderClientID, _localization.HasString(key) ? _localization.GetString(key) : message.Message,
               _events.ChatMessageReceivedEvent);
 }

@@ -62,11 +62,11 @@ WidgetCommChannel& WidgetCommChannel::Create(GameMenuContext& context) {
     return widget;
 }
 
-// Slides out of the screen while the bars of the fish on this player's line would cover a line of text.
+// Slides the messages off the screen while they would be covered by the bars of the fish on this player's line.
 void WidgetCommChannel::OnLateUpdate() {
     constexpr float SECONDS = 0.2f;
     while (!_ends.empty() && _ends.front() < Scene().Time().Game) _ends.pop_front();
-    Bounds zone = WorldZone(); // doesn't move
+    Bounds zone = WorldZone(); // stays in place, only the messages slide away
     float top = _contentPivot->WorldZone().Min.Y + float(_ends.size()) * LineHeight * Canvas()->Camera().ReferenceRatio;
     bool isInWay = false;
     for (const Bounds& bar : _context->FishHud().OwnBars())

@@ -59,7 +59,8 @@ GameMenuContext& GameMenuContext::Setup(SystemContext& system, GameContext& game
     _gearMenu = &NewChild<InventoryGearMenuController>(*this).Setup(*this);
     _kitMenu = &NewChild<KitInventoryMenuController>(*this).Setup(*this);
     _hud = &NewChild<GameHudController>(*this);
-    _hud->Setup(*this); // after _hud is set, because listeners to its events may already use it
+    // Call Setup only after _hud is set, because listeners to the events that it raises may use _hud.
+    _hud->Setup(*this);
     _fishHud = &NewChild<FishHudController>(*this).Setup(*this);
     RoomInvitationPrompt::AskWhenInvited(*this);
     FullRoomNotice::ShowIfFriendIsElsewhere(*this);

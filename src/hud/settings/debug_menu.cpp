@@ -77,7 +77,7 @@ void DebugMenuView::ShowFishCaught() {
         .Fish = fish->Caught(), .FishValue = 500, .SellPlus = 4, .Multiplier = 2, .FishScoreIncrease = 1, .XP = 1};
     float best = game.Player().FishBook().GetByHashedId(caught.Fish.HashedId).Scale;
     if (best > 0) caught.Fish.ScaleFactor = best;
-    After(Seconds(0.1f), // by then, the photo has been taken
+    After(Seconds(0.1f), // TakeGamePicture has taken the photo by then
           [&catches, caught, &config = fish->Config()] { catches.ShowFishCaughtMenu(config, caught, [] {}); });
 }
 

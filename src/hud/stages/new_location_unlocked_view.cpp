@@ -62,7 +62,8 @@ NewLocationUnlockedView& NewLocationUnlockedView::Create(GameMenuContext& contex
     view._frameLayout = &OrvelSpacer::Create(PopupBackgroundStyle);
     auto& bed =
         view._frameLayout->Add(OrvelIcon::Create("Icons/seabed" + StringUtil::UppercaseFirst(gameStage.WorldId)));
-    bed.SetMargin({Fixed(-20), Fixed(0), Fixed(0), Fixed(0)}).SetAlignment(OrvelAlign::Bottom); // as wide as the window
+    // The negative margin lets the seabed become as wide as the window.
+    bed.SetMargin({Fixed(-20), Fixed(0), Fixed(0), Fixed(0)}).SetAlignment(OrvelAlign::Bottom);
     view._frameLayout->Add(Column(picture, OrvelLabel::Create(ContentStyle, texts + "Content"),
                                   OrvelSpacer::Create(Fixed(MenuConstants::ButtonHeight))));
     view.AddIsland(context.Game().Databases(), gameStage);
@@ -77,7 +78,8 @@ NewLocationUnlockedView& NewLocationUnlockedView::Create(GameMenuContext& contex
 
     auto& middle = OrvelSpacer::Create(2 * context.Canvas().Camera().ReferenceRatio);
     view._window = &middle;
-    constexpr float HANGING = 0.875f, RIM = 0.6f; // how far the button hangs out below, and the width of the paper rim
+    // HANGING is how far the button reaches below the window, and RIM the width of the window's paper rim.
+    constexpr float HANGING = 0.875f, RIM = 0.6f;
     auto& rim = middle.Add(OrvelSpacer::Create(RimStyle));
     rim.SetMargin({Fixed(-RIM), Fixed(HANGING - RIM), Fixed(-RIM), Fixed(-RIM)});
     auto& window = middle.Add(OrvelViewport::Create());
@@ -92,7 +94,7 @@ NewLocationUnlockedView& NewLocationUnlockedView::Create(GameMenuContext& contex
 }
 
 void NewLocationUnlockedView::AddIsland(const GameDatabases& databases, const GameStageConfig& gameStage) {
-    constexpr float TITLES = 5.4f, TEXT = 1.6f; // height of the two titles, and half that of the text
+    constexpr float TITLES = 5.4f, TEXT = 1.6f; // height of the two titles, and of the text's upper half
     auto& shoal = OrvelLayout::Create(OrvelDirection::Horizontal);
     // The island and the fish beside it are between the titles and the text.
     shoal.SetMargin({Fixed(TITLES), Fixed(TEXT), Fixed(0), Fixed(0)}).SetSize(Fluid(3));
@@ -105,7 +107,7 @@ void NewLocationUnlockedView::AddIsland(const GameDatabases& databases, const Ga
     _frameLayout->Add(Column(shoal, OrvelSpacer::Create(), OrvelSpacer::Create(Fixed(MenuConstants::ButtonHeight))));
 }
 
-// Opens the window like a popup, in front of rays and confetti, with an island that rises and fish that swim in.
+// Opens the window like a popup, in front of rays and confetti. In the window, the island grows and the fish swim in.
 void NewLocationUnlockedView::OnStart() {
     OrvelView::OnStart();
     constexpr float AWAY = 26; // how far away the fish start

@@ -44,7 +44,7 @@ WidgetLocationButton& WidgetLocationButton::Create(const GameStageConfig& gameSt
         button._pictureAspect = size.Y > 0 ? size.X / size.Y : 1;
         button.Add(OrvelIcon::Create(BackgroundStyle, drawn));
         if (const Picture* island = Resources::FindPicture(gameStage.GetIslandPath())) {
-            constexpr float LEFT = 0.478f, RIGHT = 0.1365f; // where the island is, as shares of the picture's width
+            constexpr float LEFT = 0.478f, RIGHT = 0.1365f; // space beside the island, as shares of the picture's width
             auto& shown = OrvelSpriteRenderer::Create(island).SetStretch(OrvelStretch::FullRatio);
             button.Add(OrvelIcon::Create(BackgroundStyle, shown))
                 .SetMargin({Fixed(0), Fixed(0), Fluid(LEFT), Fluid(RIGHT)});

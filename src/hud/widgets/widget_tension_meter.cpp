@@ -77,7 +77,7 @@ WidgetFishStatus& WidgetFishStatus::Create(int hp, int maxHP) {
 void WidgetFishStatus::Show(int hp, int maxHP) { _label->SetText(FormatText("{0}/{1}", {hp, maxHP})); }
 
 void WidgetFishStatus::SetHP(int newHP, int maxHP, bool animate) {
-    constexpr float WHOLE_BAR = 0.75f; // seconds
+    constexpr float WHOLE_BAR = 0.75f; // seconds until a full bar is empty
     if (animate && newHP == _hp) return;
     int old = std::exchange(_hp, newHP);
     _hpAnim.Kill();
