@@ -98,7 +98,8 @@ void BackendContext::ChangePlayerInfo(UserReceived onSuccess, Callback<> onFailu
                                         if (change != _infoChanges) return onSuccess(user);
                                         _infoIsUnsent = false;
                                         _currentUser->UpdateWithUser(*user);
-                                        // Otherwise, the next development run would bring the old name back.
+                                        // Store the new name. Otherwise, the next development run would bring the old
+                                        // one back.
                                         UserCredentialsStore::SetCredentials(_system->SetupInfo(), *user, nullptr);
                                         onSuccess(user);
                                     }},
@@ -114,12 +115,13 @@ void BackendContext::Error(const BackendAPI& api, const BackendRequest& br) {
                           : body == "banned"    ? "txt_backendBanned"
                                                 : "txt_backendLogoutDetected";
     FatalError(message, body + "_401");
-    UserCredentialsStore::ForgetSession(_system->SetupInfo()); // otherwise, development runs would keep using it
+    // Forget the refused session. Otherwise, development runs would keep using it.
+    UserCredentialsStore::ForgetSession(_system->SetupInfo());
 }
 
 void BackendContext::GiveUp() {
     _disaster = true;
-    // Otherwise, the wait screen's wheel would be visible behind the alert.
+    // Close the wait screen. Otherwise, its wheel would be visible behind the alert.
     if (_block) _canvas->Close(*std::exchange(_block, nullptr));
 }
 

@@ -20,7 +20,7 @@ public:
 
 class AppleAuthentication : public Component {
 public:
-    AppleAuthentication& Setup(std::unique_ptr<IAppleSignIn> client = nullptr); // null: not supported
+    AppleAuthentication& Setup(std::unique_ptr<IAppleSignIn> client = nullptr); // null if the device doesn't support it
     bool IsSupported() const { return _appleAuthManager != nullptr; }
 
     // On success, passes on the identity token, the raw nonce that belongs to it, and the authorization code. If this

@@ -201,7 +201,7 @@ SpecialFXBank::SpecialFXBank() {
                                       .Speed = 0,
                                       .Size = 5,
                                       .Pictures = {"Particles/glow"},
-                                      .Colors = {{0.66f, 1, 0.97f, 0.75f}}, // not additive: the sky would turn white
+                                      .Colors = {{0.66f, 1, 0.97f, 0.75f}}, // not additive: it would turn the sky white
                                       .AlphaOverLife = Keys{{0, 0}, {0.5f, 1}, {1, 0}}},
                                      {.Duration = 1,
                                       .Loop = true,

@@ -265,7 +265,8 @@ void FishEntity::Simulate() {
         Object().SetRotation(Object().Rotation() + turn * std::min(1.f, step * 4));
     }
     KeepInSea();
-    // Without this, UpdateSwimSpeed would count the whole way on the hook as a single step once the fish is free.
+    // Update the last position here, too. Otherwise, UpdateSwimSpeed would count the whole way on the hook as a single
+    // step once the fish is free.
     _lastPosition = Position().XY();
     _body->FreezeRotation = !Passive && IsInWater();
     _body->Drag = IsInWater() ? 3 : 0;
