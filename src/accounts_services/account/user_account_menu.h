@@ -32,7 +32,7 @@ private:
 class EditNicknamePopup : public OrvelView {
 public:
     static EditNicknamePopup& Create(GameMenuContext& context);
-    Event<const std::string&> NameChangedEvent; // passes a valid name; the listener closes the popup
+    Event<const std::string&> NameChangedEvent; // passes a valid name; the listener has to close the popup
 
 private:
     void OnChangeNameButtonClicked();

@@ -28,13 +28,13 @@ public:
         column.Add(OrvelSpacer::Create());
         return view;
     }
-    Task PlayCR(RewardedAd& ad, Weak<WebSocketClient> server) { // the session may end during the ad
+    Task PlayCR(RewardedAd& ad, Weak<WebSocketClient> server) { // weak, because the session may end during the ad
         for (int left = AD_SECONDS; left > 0; --left) {
             _note->SetText("txt_adSecondsLeft", {left});
             co_await RealSeconds(1);
         }
-        // First wait until the server sends a message. The reward is requested over the game's connection, and if that
-        // is lost, the ad would count as watched but pay nothing.
+        // Before paying the reward, wait until the server sends a message. The reward is requested over the game's
+        // connection. If the connection is lost, the ad would count as watched but pay nothing.
         if (server) server->MessageReceivedEvent.Join(*this, [this](const NetworkMessage&) { _serverResponds = true; });
         co_await Until{[this, end = Clock::Seconds() + PATIENCE] { return _serverResponds || Clock::Seconds() > end; }};
         if (!_serverResponds) {

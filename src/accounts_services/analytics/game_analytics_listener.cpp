@@ -77,8 +77,8 @@ void GameAnalyticsListener::LogSpent(const std::string& item, const GoodsInvento
             return _analytics->LogSpendVirtualCurrency(item, CurrencyOf(paid), paid.Amount);
 }
 
-// If a hook comes back with a fish, EMFishCollected follows once the server has counted the catch. Only then is the
-// cast logged.
+// Logs how each cast ends. If the hook comes back with a fish, waits for EMFishCollected, which contains the value of
+// the catch.
 void GameAnalyticsListener::OnEntityMessage(const EntityMessage& message) {
     if (auto* bite = message.As<EMFishHooked>(); bite && bite->Hook->IsMaster()) {
         _currentFishConfig = &bite->Fish->Config();

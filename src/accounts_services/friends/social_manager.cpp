@@ -142,9 +142,8 @@ std::shared_ptr<User> SocialManager::GetCachedUser(const std::string& uid) const
 std::shared_ptr<User> SocialManager::GetPublicUser(const std::string& uid) {
     std::shared_ptr<User> known = GetCachedUser(uid);
     if (known) return known;
-    // The server disconnects clients that send too many requests, and somebody could make them do so by sending one new
-    // guest after another into the room. So only the first few names are requested at once. The others are requested
-    // together a second later.
+    // Request only the first few names at once, and all others together a second later. Otherwise, somebody could send
+    // many new guests into a room, and the server would disconnect everyone there for sending too many requests.
     if (!_requestedUids.contains(uid) && _budget.Spend(2) != 0)
         RefetchUser(uid);
     else
@@ -184,11 +183,12 @@ void SocialManager::RequestPublicUsers(std::vector<std::string> uids) {
 
 void SocialManager::RefetchUser(const std::string& uid) {
     _outdated.push_back(uid);
-    RequestAllAfter(1); // 1 second: with many friends, the requests are too large for the server to accept them more often
+    RequestAllAfter(1); // seconds; with many friends, the server doesn't accept such large requests more often
 }
 
-// Requests the friends and all outdated profiles together, after this many seconds. Until then, further calls add no
-// request, even if many players join at once, somebody keeps changing names, or the connection is lost for long.
+// Requests the friends and all outdated profiles together, after this many seconds. Further calls until then do
+// nothing. This limits the requests, even if many players join at once, somebody keeps changing names, or the
+// connection is lost for long.
 void SocialManager::RequestAllAfter(float seconds) {
     if (_asking) return;
     After(_asking, Seconds(seconds), [this] {
@@ -200,8 +200,8 @@ void SocialManager::RequestAllAfter(float seconds) {
 }
 
 void SocialManager::SearchPlayers(const std::vector<std::string>& uids) {
-    // Token() is null only until the login has been set up, and no reply arrives before that. This function runs
-    // whenever a player joins. So if the search fails, report the names without its results instead of ending the game.
+    // Token() is null only during the login, when there is nobody to search for yet. If the search fails, report the
+    // players without its results. By default, the failure would end the game.
     if (TokenManager* token = _backend->Token())
         token->SearchPlayers(uids, {*this, &SocialManager::OnGetPlayersServerInfo},
                              Callback<>(*this, [this, uids] { OnGetPlayersServerInfo(uids, {}); }));

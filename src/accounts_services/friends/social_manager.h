@@ -19,7 +19,7 @@ class SocialService;
 using Users = std::vector<std::shared_ptr<User>>;
 
 struct SocialEvents {
-    Event<const Users&> UsersReceivedEvent; // the list may be empty; may be raised before the requesting call returns
+    Event<const Users&> UsersReceivedEvent; // may pass an empty list; may be raised before the requesting call returns
     Event<> GetUsersFailedEvent;
     Event<const Friend&> FriendAddedEvent, FriendRemovedEvent; // the other player can end a friendship, too
     Event<const std::string&> FriendAddedErrorEvent, FriendRemovedErrorEvent, AlreadyFriendEvent, FriendNotFoundEvent,

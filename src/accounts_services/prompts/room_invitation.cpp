@@ -29,8 +29,8 @@ static bool IsLatest(const GameContext& game, const ServerInvitation& invitation
            latest->JoinGameStageId == invitation.JoinGameStageId;
 }
 
-// Asks whether to follow the invitation. If the player declines, the game keeps the invitation and follows it at its
-// next start, unless the player meets the host before that.
+// Asks whether to follow the invitation now. If the player puts it off, the game keeps the invitation and follows it at
+// its next start, unless the player meets the host before that.
 static void Ask(GameMenuContext& context, const ServerInvitation& invitation) {
     GameContext& game = context.Game();
     auto clear = [&game, invitation] {

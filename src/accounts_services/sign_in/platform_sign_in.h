@@ -10,7 +10,7 @@ class OrvelCanvas;
 class SystemContext;
 
 struct PlatformSignIn {
-    // Shows a message on the canvas if it fails, except after a failed login to Play Games.
+    // Shows a message on the canvas if signing in fails, except after a failed login to Play Games.
     static void Ask(Component& asker, SystemContext& system, OrvelCanvas& canvas, const AuthProvider& provider,
                     std::function<void(const CloudCredential&)> onSignedIn);
 };
