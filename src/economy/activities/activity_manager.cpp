@@ -104,7 +104,7 @@ bool ActivityManager::IsActive() const {
 }
 
 Task ActivityManager::TimeTrackerCR() {
-    constexpr int64_t ALMOST = 30; // seconds
+    constexpr int64_t ALMOST = 30; // seconds before the end
     co_await NextFrame();
     for (;; co_await Seconds(0.5f)) {
         if (!IsActive()) {

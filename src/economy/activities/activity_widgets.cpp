@@ -131,8 +131,8 @@ ActivityPanelView& ActivityPanelView::Create(GameMenuContext& context, ActivityR
     panel.Add(Column(top, *panel._leaderboardHolder));
     panel.ShowPrize();
     panel.RefreshActivityInfo(panel._activity);
-    // ShowLeaders requests missing names. If these have been requested before, the request raises this event at once,
-    // with an empty list. ShowLeaders would then be called again without end.
+    // Ignore empty lists. ShowLeaders requests missing names. If they have already been requested, this event is raised
+    // at once, with an empty list, and ShowLeaders would call itself without end.
     context.Game().SocialManager().Events().UsersReceivedEvent.Join(panel, [&panel](const Users& users) {
         if (!users.empty()) panel.ShowLeaders();
     });

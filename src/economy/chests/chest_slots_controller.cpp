@@ -46,8 +46,8 @@ bool ChestSlotsController::SendChestSlotOpen(const ChestSlot& slot) {
     if (MaybeShowInventoryFullPopup()) return false;
     ClientContext& client = _context->Game().ClientContext();
     client.SendChestSlotOpenRequest(slot.SlotIndex);
-    // Taps on slots are ignored until the server replies. Otherwise, a second tap could open, and pay for, the next
-    // chest that has moved into this slot.
+    // Taps on slots are ignored until the server replies. Otherwise, a second tap could pay for opening another chest,
+    // because the server may already have moved one into this slot.
     _request.Ask(client.AwaitsAnswer(), PendingRequest::PATIENCE_WITH_MONEY);
     return true;
 }
@@ -70,8 +70,8 @@ void ChestSlotsController::OnChestSlotClicked(int slotIndex) {
     popup.OpenClickedEvent.Join(*this, [this, slotIndex, close, wasBusy = _slotsManager->IsUnlockingSlot()] {
         const ChestSlot* now = _slotsManager->GetSlot(slotIndex);
         bool isReady = now && now->Is(SlotStatus::Unlocked);
-        // If a chest has started or finished unlocking since the popup opened, the button now means something else:
-        // unlock, or open at once for a price. Show the popup again.
+        // If a chest has started or finished unlocking since the popup opened, the button's text is outdated: the
+        // button would open the chest for a price instead of unlocking it, or the reverse. Show the popup again.
         if (!isReady && wasBusy != _slotsManager->IsUnlockingSlot()) {
             close();
             OnChestSlotClicked(slotIndex);

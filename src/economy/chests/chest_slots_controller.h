@@ -12,8 +12,7 @@ class ChestSlotsController : public Component {
 public:
     ChestSlotsController& Setup(GameMenuContext& context, ChestSlotsWidgets& slots);
 
-    // Until UnlockChestSlots is called, slots that look empty keep looking empty, because a new chest may be about to
-    // fly into one of them.
+    // Hides new chests in empty slots until UnlockChestSlots is called, because they may still have to fly there.
     void LockChestSlots() { _isLocked = true; }
     void UnlockChestSlots();
     // Flies the chest into a slot. If all slots are full, the player has to open or discard the chest.

@@ -41,7 +41,7 @@ public:
     static ChestSlotsWidgets& Create(GameMenuContext& context); // the widget's height fits the number of slots
     Event<int> ClickedEvent;
 
-    // If isAwaited, slots that look empty keep looking empty, because a new chest is about to fly into one of them.
+    // If isAwaited, a new chest in an empty slot stays hidden, because it is about to fly there.
     void UpdateSlots(const PlayerChestSlotsManager::Slots& slots, bool isAwaited = false);
     // Returns the slot that a new chest will fly into: the slot still looks empty, but has a chest according to the
     // given slots. Returns null if there is none.

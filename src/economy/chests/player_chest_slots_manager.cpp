@@ -25,7 +25,7 @@ void PlayerChestSlotsManager::UpdateStatus(const NetworkMessageChestSlotsStatusR
         if (!chest && state.ChestHashedID)
             LogWarning(FormatText("Invalid chest hashed ID: {0}", {state.ChestHashedID}));
         int index = int(slots.size());
-        if (index == SlotState::COUNT) break; // the HUD has no space for more
+        if (index == SlotState::COUNT) break; // the HUD has no space for more slots
         slots[index] = {
             index, state.Status,
             state.UnlockTimeSecs ? std::optional(DateTime::FromUnixSeconds(state.UnlockTimeSecs)) : std::nullopt,

@@ -38,7 +38,7 @@ public:
     const Slots& GetSlots() const { return _slots; } // empty until the server has sent them
     const ChestSlot* GetSlot(int index) const;       // null, and an error is logged, if there is no such slot
     const ChestSlot* Find(SlotStatus status) const;  // the first slot with this status, or null
-    uint16_t Overflow() const { return _overflow; }  // ID of the chest just won that found no free slot, or 0
+    uint16_t Overflow() const { return _overflow; }  // ID of a new chest for which no slot is free, or 0
     bool IsUnlockingSlot() const { return Find(SlotStatus::Unlocking); }
     bool HasUnlockableSlot() const { return !IsUnlockingSlot() && Find(SlotStatus::Locked); }
     bool HasQueueableSlot() const { return !Find(SlotStatus::Queued) && IsUnlockingSlot() && Find(SlotStatus::Locked); }

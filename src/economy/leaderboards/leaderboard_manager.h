@@ -23,8 +23,8 @@ public:
     LeaderboardEvents& Events() { return _events; }
 
     LeaderboardRef GetCachedLeaderboard(const LeaderboardHandle& handle); // empty until downloaded
-    // Without forceRefresh, a board that was updated a moment ago isn't downloaded again; LeaderboardRefreshedEvent is
-    // raised at once.
+    // Without forceRefresh, a board that was updated a moment ago isn't downloaded again. Instead,
+    // LeaderboardRefreshedEvent is raised at once.
     void DownloadLeaderboard(const LeaderboardHandle& handle, bool forceRefresh);
     void StoreLeaderboard(Leaderboard leaderboard);
     bool IsLeaderboardExpired(const Leaderboard& leaderboard) const;

@@ -20,7 +20,7 @@
 
 namespace tidewake {
 
-// For this many seconds after a purchase, touches buy nothing. Each ignored touch restarts the time.
+// For this many seconds after a purchase, touches buy nothing. Each ignored touch restarts the pause.
 static constexpr double PAUSE = 0.7;
 
 ShopMenuController& ShopMenuController::Setup(GameMenuContext& context) {
