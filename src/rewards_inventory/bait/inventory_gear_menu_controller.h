@@ -1,5 +1,5 @@
-// Opens the inventories: that of baits, where the player puts one on the hook, and that of power-ups, where the player
-// uses one. When the bait on the hook has run out, offers more of it.
+// Opens the inventory of baits, where the player puts a bait on the hook, and the inventory of power-ups. When the bait
+// on the hook has run out, offers more of it.
 #pragma once
 
 #include "engine/component.h"

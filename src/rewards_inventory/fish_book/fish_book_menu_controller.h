@@ -25,7 +25,7 @@ private:
     void ShowFish(const FishConfig& fish);
 
     GameMenuContext* _context = nullptr;
-    PendingRequest _newLevel; // the request for an upgrade that is still pending
+    PendingRequest _newLevel; // the last request for an upgrade
 };
 
 }

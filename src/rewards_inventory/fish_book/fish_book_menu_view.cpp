@@ -137,8 +137,8 @@ OrvelWidget& FishBookMenuView::CreateScenery(const Configs& fish, int columns, i
     scenery.Add(CreateSea(_context->Game().GameParameters().GameStageConfig))
         .SetMargin(OrvelSize::Default(), Fixed(0.3f));
 
-    // The largest catch swims where the grid is empty: to the right of a single fish, otherwise in the last row. Before
-    // the first catch, the shadow of a fish swims there.
+    // The best catch of the section swims where the grid is empty: to the right of a single fish, otherwise in the last
+    // row. Before the first catch, a dark silhouette swims there.
     auto scale = [this](const FishConfig* config) { return _fishBook->GetByHashedId(config->HashedId()).Scale; };
     auto best = std::ranges::max_element(fish, {}, scale);
     bool isAlone = fish.size() == 1;

@@ -80,7 +80,7 @@ FishBookUpgradeMenuView& FishBookUpgradeMenuView::Create(GameMenuContext& contex
     view._popup->Add(Column(*view._visual, *view._bonusLevelMeter, description, *view._fishSizeBonusLabel, buttons,
                             *view._missingFishAmountLabel, CreateRanking(context, fishConfig)));
     view.RefreshFish(false);
-    // Enables the upgrade button if the player can upgrade the fish. The tutorial checks this at once.
+    // Update the upgrade button now, because the tutorial checks it as soon as the popup opens.
     view.OnUpdate();
     context.Game().Player().FishBook().Events().FishBookUpdatedEvent.Join(
         view, [&view](const FishBookEntryProfile& entry, bool) {

@@ -73,7 +73,7 @@ WidgetFishBookEntry& WidgetFishBookEntry::Create(const PlayerFishBook& fishBook,
         widget.Add(*widget._fishBox);
         return widget;
     }
-    if (widget._fishWidget) { // the level is shown below the stars, and covers the lowest part of tall fish
+    if (widget._fishWidget) { // leave space for the level, which still covers the lowest part of tall fish
         widget._fishWidget->SetMargin({Fixed(0), Fixed(0.9f), Fixed(0), Fixed(0)});
         widget._fishWidget->RaiseStars(0.2f);
     }

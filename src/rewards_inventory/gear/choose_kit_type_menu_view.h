@@ -32,7 +32,7 @@ private:
     GameMenuContext* _context = nullptr;
     const KitLoadout* _kitLoadout = nullptr;
     OrvelWidget *_previewBox = nullptr, *_boatHolder = nullptr;
-    WidgetTicker* _ticker = nullptr; // null while there is nothing to show
+    WidgetTicker* _ticker = nullptr; // one line with the effects that have no label; null if there are none
     OrvelLayout* _previewLayout = nullptr;
     std::map<GoodsType, KitInventoryButton*> _buttonKit;
     std::map<FishingAttribute, OrvelLabel*> _attributeValueLabels;

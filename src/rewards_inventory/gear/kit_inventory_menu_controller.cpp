@@ -55,7 +55,7 @@ Task KitInventoryMenuController::RejoinCR() {
     const RewardManager& rewards = _context->Game().RewardManager();
     while (!isFree() || !rewards.IsIdle()) {
         co_await Until{isFree};
-        co_await Seconds(1); // gives the server time to reply
+        co_await Seconds(1); // a reward may still be on its way from the server
         // Rewards that are still flying to the HUD may bring a new level.
         co_await Until{[&] { return rewards.IsIdle() || !isFree(); }};
     }

@@ -66,7 +66,8 @@ KitInventoryButton& KitInventoryMenuView::CreateKitButton(Kit& kit) {
     auto& button = KitInventoryButton::Create(*_context, kit);
     button.UseEquipBanner(true);
     button.AddCallback([this, &kit] {
-        // After a sale, a new kit may be selected already, but the player still has to tap it before it counts as seen.
+        // After a sale, the kit next to the sold one is selected. If it is new, it counts as seen only when the player
+        // taps it.
         if (&kit == _selectedKit && !kit.IsNew()) return;
         SelectEvent.Raise(kit);
         Select(kit);

@@ -9,10 +9,10 @@ namespace tidewake {
 // Settings for a group of flying icons. Each icon keeps its own copy.
 struct AnimatedIconSpawnInfo {
     Vec3 StartPos, EndPos;                              // world coordinates
-    std::vector<std::function<void()>> OnEndPosReached; // once for each icon that arrives
+    std::vector<std::function<void()>> OnEndPosReached; // all are called for each icon that arrives
     float StartScale = 1, EndScale = 1;
     float VelocityMin = -10, VelocityMax = 10; // range of the random start velocity, for both axes
-    float PullForce = 150;                     // acceleration towards EndPos; near it, also the speed
+    float PullForce = 150;                     // acceleration towards EndPos, and top speed
 };
 
 class AnimatedIconSpawner : public Component {
