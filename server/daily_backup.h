@@ -13,7 +13,7 @@ public:
     // database.
     explicit DailyBackup(std::string folder);
     void Make(); // makes today's copy, unless it exists, on a thread of its own
-    // Stops the copy that is being made, as the server is about to end. The next server makes it.
+    // Stops an unfinished copy, because the server is about to end. It makes a new one after its next start.
     void End() { _end.request_stop(); }
 
 private:

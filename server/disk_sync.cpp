@@ -25,9 +25,9 @@ static bool IsGone(sqlite3* disk) {
     return hasMoved;
 }
 
-// The system reports lost data only once, and may still show it as written for a while. So the server ends at once. It
-// sends nothing more to players and doesn't even close the database, because that would move the log. The next server
-// finds out which data is intact.
+// The operating system reports lost data only once, and may still return it to readers for a while. So the server ends
+// at once. It sends nothing more to players and doesn't even close the database, because SQLite would then move the log
+// into it. The next start finds out which data is intact.
 [[noreturn]] static void End(const char* why) {
     LogError(std::string(why) + " The server stops now, so that it does not confirm changes that may be lost.");
     std::_Exit(2);
@@ -67,7 +67,8 @@ void DiskSync::Sync() {
         for (auto& action : ready) action();
     });
 
-    // Move the log only rarely: when it starts over, everybody has to wait for the disk once.
+    // Move the log into the database only rarely, because all players have to wait for the disk once when the log
+    // starts over.
     constexpr uint64_t MANY = 3500; // changes, about 16 MB of log
     if (now < _movedAt + MANY) return;
     _movedAt = now;

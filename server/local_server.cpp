@@ -79,8 +79,8 @@ bool LocalServer::Listen() {
         // a browser could use this server like a program on the player's own machine.
         if (request.IsOfPage && !request.Target.starts_with("/auth/password/")) return Status(403);
         // Without a public address, this server isn't meant to be behind a proxy. If a proxy on this machine forwards
-        // players here anyway, they belong to a shared server that ran here before, and their accounts don't exist:
-        // refuse them.
+        // players here anyway, it belongs to a shared server that ran here before. Refuse these players, because this
+        // server doesn't have their accounts.
         if (host.empty() && RateLimiter::IsThisMachine(request.LocalAddress) &&
             !RateLimiter::IsThisMachine(request.Caller))
             return Status(503);

@@ -276,7 +276,7 @@ void Store::Open(const std::string& path) {
     }
     Run("PRAGMA journal_mode = WAL");
     Run("PRAGMA synchronous = NORMAL");       // cannot damage the file; a DiskSync syncs new changes
-    Run("PRAGMA wal_autocheckpoint = 25000"); // pages, or 100 MB; usually the DiskSync moves the log much earlier
+    Run("PRAGMA wal_autocheckpoint = 25000"); // pages, or 100 MB; usually the DiskSync runs a checkpoint much earlier
     if (std::string found = Select("PRAGMA quick_check(1)")[0].Text(0); found != "ok") throw DamageError(found);
     if (taken == std::size(STEPS)) return;
     bool isNew = Select("SELECT 1 FROM sqlite_schema").empty();
@@ -394,7 +394,7 @@ void Store::CopyTo(const std::string& path, std::stop_token end) {
         }
     } draft{part, _database, std::move(end)};
     Files::Delete(part); // left by a server that was killed
-    // Sync the copy bit by bit. Otherwise players' changes would wait for the disk until all of a large copy is
+    // Sync the copy in small parts. Otherwise players' changes would wait for the disk until all of a large copy is
     // written. If the handler returns anything but 0, SQLite stops the copy.
     constexpr int A_BIT = 100'000; // SQLite's instructions, which write about 1 MB
     auto sync = [](void* of) {

@@ -11,7 +11,7 @@ namespace {
 constexpr float EDGE = 3;            // world units that fish keep from the ends of the water
 constexpr float REACH = 0.4f;        // world units between mouth and hook at which a fish can bite
 constexpr float LOSES_INTEREST = 2;  // a fish loses interest in hooks beyond this many times NoticeRadius
-constexpr float TIME_TO_BITE = 0.3f; // seconds at the hook before a fish bites; players see it with about this delay
+constexpr float TIME_TO_BITE = 0.3f; // seconds at the hook before a fish bites; clients show fish with about this delay
 }
 
 FishSchool::FishSchool(Room& room, const ServerData& data)
@@ -115,8 +115,8 @@ void FishSchool::Appear(Rarity least, const Client* host, bool isTooStrong) {
     fish.LeavesAt = Clock::Seconds() + _random.Float(float(stage.FishLifetimeMin), float(stage.FishLifetimeMax));
     if (host) fish.LeavesAt += stage.FishLifetimeMax; // the host may still be busy with another fish
     fish.Pace = species->MaxSpeed * _random.Float(0.25f, 0.45f);
-    // Common fish, and the species that an activity asks for, take hooks close to the boat, too. The rarer other fish
-    // are, the further away a hook usually has to be.
+    // Common fish and the species that an activity asks for also take hooks close to the boat. Other fish usually need
+    // a hook further away: the rarer the fish, the further.
     float shyness = _data.Rules.Shyness * (float(species->Rarity) - 1);
     if (isTooStrong) fish.MostBites = _data.Rules.MaxBites;
     if (least == Rarity::None && !special) {
@@ -146,7 +146,7 @@ void FishSchool::MaybeCall(const Client& client) {
         return fish && fish->Host == client.Id && fish->HitPoints > attack;
     };
     if (!client.HasMetTooStrongFish && power < STRONGEST && client.IsDueForRodLesson() &&
-        std::ranges::none_of(_room.Entities(), waits)) // one may have waited since before a reconnect
+        std::ranges::none_of(_room.Entities(), waits)) // none that was called earlier is still waiting
         // The hit points of a fish double with each rarity, and up to double with its size.
         return Appear(Rarity(std::bit_width(unsigned(std::max(1, power)))), &client, true);
     const BaitConfig* bait = _data.Tables.BaitDB().GetConfigByHashedId(client.Line.Bait);
@@ -193,7 +193,7 @@ void FishSchool::Tick() {
     for (auto& [id, entity] : _room.Entities()) {
         if (!entity.Fish) continue;
         Fish& fish = *entity.Fish;
-        count += !fish.Host;        // called fish don't count, otherwise they would keep others from appearing
+        count += !fish.Host;        // fish called for a player don't count, or they would keep others from appearing
         if (entity.Owner) continue; // on a hook: that player's client moves it
         if (now > fish.LeavesAt && !fish.Angler) {
             leaving.push_back(id);
@@ -250,8 +250,8 @@ bool FishSchool::IsBeginner(const Client& client) const { return _room.Mode().Is
 bool FishSchool::WouldTake(const Fish& fish, const Client& client) const {
     // Fish don't bite until the player has completed the lesson about reeling in.
     if (!client.HasCompleted(TutorialID::ReelIn)) return false;
-    // A called fish has been paid for, so it is only for its host while the host is here. Special fish are for
-    // everybody.
+    // A called fish ignores other players' hooks while its host is in the room, because the host has paid for it.
+    // Special fish are for everybody.
     if (fish.Host != client.Id && !fish.Species->SpecialFish() && _room.Clients().contains(fish.Host)) return false;
     // A beginner's first fish must be easy to land.
     if (IsBeginner(client) && fish.Species->Rarity != Rarity::Common) return false;
@@ -264,7 +264,8 @@ bool FishSchool::WouldTake(const Fish& fish, const Client& client) const {
 }
 
 bool FishSchool::HasCalledFish(const Client& client) const {
-    constexpr float AROUND = 9; // world units from the hook; only called fish this near keep other fish from taking it
+    // In world units: called fish that are this near to their host's hook keep other fish from taking it.
+    constexpr float AROUND = 9;
     return std::ranges::any_of(_room.Entities(), [&](auto& entry) {
         const Entity& other = entry.second;
         return other.Fish && !other.Owner && other.Fish->Host == client.Id &&
@@ -279,7 +280,7 @@ void FishSchool::LookForHook(Fish& fish) {
         bool isHost = fish.Host == id;
         if (!line.IsWaitingForBite() || (!isHost && (line.Hook - fish.Position).Length() > radius)) continue;
         if (!WouldTake(fish, *client)) continue;
-        // Limit the number of fish that follow one hook. Otherwise, a player who kept the hook out of their reach could
+        // Limit the number of fish that follow one hook. Otherwise, a player who kept the hook out of reach could
         // attract all fish, and leave none for the other players.
         constexpr int MOST = 3;
         auto follows = [id](auto& entity) { return entity.second.Fish && entity.second.Fish->Angler == id; };

@@ -235,7 +235,7 @@ std::vector<std::pair<std::string, int>> GameServer::PlayersByStage() {
 }
 
 // Sends the player's record twice. The first may contain changes, such as experience, which others otherwise get only
-// with a new level. The second is identical, which tells the clients to ask the backend for news.
+// with a new level. The second is identical, which tells the clients to reload the player's profile from the backend.
 void GameServer::BroadcastPlayerInfo(const std::string& uid) {
     for (auto& [id, room] : _rooms)
         for (auto& [clientId, client] : room->Clients())

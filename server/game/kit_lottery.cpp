@@ -35,7 +35,8 @@ NetworkKitData KitLottery::Draw(const ServerData& data, GoodsType type, Rarity r
                 std::ranges::find(effect.GearTypes, type) != effect.GearTypes.end())
                 effects.push_back(&effect);
         const EffectConfig* chosen = ListExtension::PickOne(effects);
-        for (const EffectConfig* effect : effects) // only critical hits stun, so CritStun brings CriticalHit along
+        // Only critical hits stun, so a kit with CritStun also gets CriticalHit.
+        for (const EffectConfig* effect : effects)
             if (effect == chosen ||
                 (chosen->Attribute == FishingAttribute::CritStun && effect->Attribute == FishingAttribute::CriticalHit))
                 kit.Effects.push_back({effect->HashedID(), 1});

@@ -34,7 +34,7 @@ MissionTracker::Missions MissionTracker::BeginDay(int64_t day) {
     Missions changed = std::exchange(_today, {});
     // Yesterday's missions are over. Recall brings back those whose reward is still unclaimed.
     for (const MissionConfig* mission : changed) _states[mission] = {.Redeemed = int(mission->Tiers.size())};
-    _data.Store.InTransaction([&] { // one transaction, or a power cut could lose missions that were reached
+    _data.Store.InTransaction([&] { // one transaction, or a power cut could lose unclaimed rewards
         if (Missions earlier = Recall(); _today.empty() || !earlier.empty()) Draw(earlier);
     });
     changed.insert(changed.end(), _today.begin(), _today.end());
@@ -46,8 +46,8 @@ static bool IsReached(const MissionConfig& mission, MissionTracker::State state)
     return tier < mission.Tiers.size() && state.Progress >= mission.Tiers[tier];
 }
 
-// Loads today's missions. Returns those of other days, so that Draw doesn't repeat them, and deletes them. But missions
-// whose reward is still unclaimed move to today.
+// Loads today's missions. Returns those of other days, so that Draw doesn't repeat them. Those whose reward is still
+// unclaimed move to today, and the others are deleted.
 MissionTracker::Missions MissionTracker::Recall() {
     Missions earlier;
     for (auto& row : _data.Store.Select(

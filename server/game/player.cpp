@@ -59,7 +59,7 @@ void Player::SendPossessions() {
     for (int type = 0; type < GOODS_TYPES; ++type) SendGoods(GoodsType(type), Profile.Goods().Filter(GoodsType(type)));
 }
 
-// Only players with the pass can write messages and, while the chat is being tried out, only testers among them.
+// Only players with the pass can write messages. While the chat is being tried out, they must also be testers.
 bool Player::MayChat() const {
     if (!Profile.IsVIP(_stage.GameModeID)) return false;
     return !_data.Tables.KeyValueDB().Get(KeyValue::ChatForTesterOnly, true) || _data.HasTag(Uid, "tester");

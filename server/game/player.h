@@ -69,7 +69,7 @@ public:
     void RewardAdView(uint16_t placement, uint16_t product);
 
     // player_gifts.cpp
-    int AddXp(int xp); // adds the experience of a catch and pays for a new level; returns the total added
+    int AddXp(int xp); // adds a catch's experience and, for a new level, its rewards; returns the experience added
     void MaybeGivePass();
     void CheckIn();
 

@@ -9,7 +9,7 @@ int Player::AddXp(int xp) {
     int before = levels.GetLevel(mode, Profile.Xp()), added = Profile.AddXp(xp, mode);
     int level = levels.GetLevel(mode, Profile.Xp());
     if (level == before) return added;
-    MaybeGivePass(); // before the rewards, because the pass already adds to those of its own level
+    MaybeGivePass(); // first, because the pass already increases the rewards of the level that brings it
     if (auto reward = levels.GetBaseRewards(mode, level)) Profile.Exchange({}, *reward);
     if (auto reward = levels.GetVIPRewards(mode, level); reward && Profile.IsVIP(mode)) Profile.Exchange({}, *reward);
     return added;

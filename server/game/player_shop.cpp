@@ -6,8 +6,8 @@
 
 namespace tidewake::server {
 
-// Only the client knows whether an ad was watched, and each device counts its own up to the daily limit. The server
-// pays for twice that limit: enough for a player with two devices, and the most that a cheater can get.
+// Only the client knows whether an ad was watched, and each device counts only its own ads. So the server pays for
+// twice the daily limit: enough for a player with two devices, and the most that a cheater can get.
 bool Player::CountAdView(uint16_t placement) {
     const AdPlacementConfig* ad = _data.Tables.AdPlacementDB().GetConfigByHashedID(placement);
     if (!ad || ad->DailyLimit < 1) return false;
@@ -89,8 +89,8 @@ void Player::DrawKitOffers() {
     _data.Store.Change("DELETE FROM kit_offers WHERE uid = ?", {Uid});
     std::vector<GoodsType> types(GEAR_SLOTS.begin(), GEAR_SLOTS.end());
     ListExtension::Shuffle(types);
-    // The type of gear that the player needs most is always on offer, at the lowest price that helps, so that a good
-    // rod doesn't depend on luck.
+    // The type of gear that the player needs most is always on offer, in the lowest rarity that is no worse than what
+    // the player has, so that a good rod doesn't depend on luck.
     auto need = [&](GoodsType type) { return Profile.GearNeed(type); };
     auto weakest = std::ranges::min_element(types, {}, need);
     size_t helps = 0;

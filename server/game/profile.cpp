@@ -114,9 +114,9 @@ int Profile::AddXp(int xp, const std::string& gameMode) {
     constexpr int MOST_TOLD = 255; // the client gets the total as one byte
     const PlayerLevelDatabase& levels = _data.Tables.PlayerLevelDB();
     int level = levels.GetLevel(gameMode, _xp), added = std::min(xp + _owedXp, MOST_TOLD);
-    // A catch adds at most one level, because clients show and pay only one. Outside the adventure, as in the tutorial,
-    // players don't reach the level of the pass or a later one, because the pass's extra rewards for new levels are
-    // paid only in the adventure.
+    // A catch adds at most one level, because clients show only one new level and its rewards. Outside the adventure,
+    // as in the tutorial, players don't reach the level of the pass or a later one, because the pass's extra rewards
+    // for new levels are paid only in the adventure.
     bool isLast = gameMode != GameModeDatabase::AdventureGameModeID && level + 1 >= _data.Rules.PassLevel;
     if (int tooMuch = levels.GetLevelXPNeeded(gameMode, level + (isLast ? 1 : 2)))
         added = std::min(added, tooMuch - 1 - _xp);

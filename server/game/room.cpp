@@ -81,8 +81,8 @@ void Room::Welcome(Client& client) {
         return std::ranges::any_of(boats, [x](float other) { return std::abs(other - x) < BOAT_ROOM; });
     };
     float start = boats.empty() ? 0 : boats[0], end = EndForBoats();
-    // The last friend in this list counts. Strangers can add anybody, so the friends whom the player has chosen come
-    // last.
+    // If several friends are in the room, the last one in this list decides. Strangers can add anybody, so the friends
+    // whom the player has chosen come last.
     for (const Row& row :
          _data.Store.Select("SELECT friend FROM friends WHERE uid = ? ORDER BY is_chosen", {client.Uid}))
         for (auto& [id, other] : _clients)
@@ -106,7 +106,7 @@ void Room::Welcome(Client& client) {
             if (entity.Owner != client.Id && entity.Fish.has_value() == isFish) SendSpawn(client, entity);
     SendWeather(client); // before any activity, which clients show next to the forecast
     client.SendChestSlots();
-    client.SendMissions(); // after the chests: clients show the missions' button below them, where it then stays
+    client.SendMissions(); // after the chests, which would otherwise push the missions' button down when they appear
     client.CheckIn();
     client.MaybeGivePass();
 }

@@ -7,7 +7,7 @@ namespace tidewake::server {
 
 void Room::TickActivity() {
     int64_t now = DateTime::UtcNow().UnixSeconds();
-    // An activity that ends with its goal still lasts at least TIME_FOR_ONE seconds, unless every real player has
+    // An activity that ends when its goal is reached lasts at least TIME_FOR_ONE seconds, unless every real player has
     // already landed a fish for it. Otherwise, a few players who began with a fish on the hook could leave the others
     // without a prize.
     constexpr int64_t TIME_FOR_ONE = 60; // seconds to land a fish

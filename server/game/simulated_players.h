@@ -22,7 +22,7 @@ private:
     Room& _room;
     const ServerData& _data;
     size_t _size;
-    const ByRoom& _all; // companies of all rooms; includes this one once it is constructed
+    const ByRoom& _all; // simulated players of all rooms; includes this object once it is constructed
     std::vector<std::unique_ptr<SimulatedPlayer>> _players;
     double _nextAt = 0;               // when the next simulated player may come
     uint64_t _greeted = 0;            // the client whose greeting was returned last

@@ -10,7 +10,8 @@ namespace tidewake::server {
 
 namespace {
 
-constexpr int64_t MOST_NOT_CHOSEN = 20; // friends whom a player hasn't chosen, so that strangers cannot fill the list
+// Limits the friends whom a player hasn't chosen, so that strangers cannot fill the list.
+constexpr int64_t MOST_NOT_CHOSEN = 20;
 // How many times a day players at one address can add the same player at another address. Otherwise, somebody could
 // make many guest accounts, and add a player with each of them.
 constexpr int MOST_FROM_AN_ADDRESS = 5;
@@ -58,8 +59,8 @@ void AddFriends(Router& router, Backend& backend) {
         FromJson(call.Body, wanted);
         if (wanted.Uid == call.Uid || !FindUser(store, wanted.Uid)) return Status(404);
         if (ChooseFriend(store, call.Uid, wanted.Uid)) return Json(record(wanted.Uid), 201);
-        // This player adds somebody, so reset the limit for players at this address who add this player. In a class,
-        // pupils who were refused ask the teacher to add them. Then others can add the teacher again.
+        // Reset the limit on how often this player can be added from this address. So if a pupil cannot add the
+        // teacher, and the teacher adds the pupil instead, others in the class can add the teacher again.
         addLimiter->Renew(call.Caller + " " + call.Uid);
         store.Change("DELETE FROM removed_friends WHERE uid = ? AND friend = ?", {call.Uid, wanted.Uid});
         if (!store.Select("SELECT 1 FROM removed_friends WHERE uid = ? AND friend = ?", {wanted.Uid, call.Uid}).empty())
@@ -70,8 +71,8 @@ void AddFriends(Router& router, Backend& backend) {
                 return Status(403);
         auto notChosen = store.Select("SELECT COUNT(*) FROM friends WHERE uid = ? AND NOT is_chosen", {wanted.Uid});
         if (notChosen[0].Number(0) >= MOST_NOT_CHOSEN) return Status(403);
-        // Players at the same address don't count here, as in a class where everybody adds the teacher. In a large
-        // class, the check above refuses some, but the teacher can still add them.
+        // Players at the same address as the player whom they add don't count here, because in a class, everybody adds
+        // the teacher. In a large class, the check above refuses some pupils, but the teacher can still add them.
         auto home = latestAddresses->find(wanted.Uid);
         bool isNeighbour = home != latestAddresses->end() && home->second == call.Caller;
         if (!isNeighbour && !RateLimiter::IsThisMachine(call.Caller) &&

@@ -10,7 +10,7 @@ namespace tidewake::server {
 void AddInvitations(Router& router, Backend& backend) {
     constexpr int64_t DAY = 86400, MINUTE = 60;
     constexpr size_t FEW = 3;
-    // Number of accounts that are checked per device, latest first. A stranger could make thousands.
+    // How many accounts are checked per device, latest first: a stranger could make thousands.
     constexpr int ACCOUNTS = 8;
     Store& store = backend.Data;
 

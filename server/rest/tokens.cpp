@@ -40,7 +40,7 @@ void AddTokens(Router& router, Backend& backend) {
     for (const char* wish : {"latest", "gamestage/*", "room/*"})
         router.Add("POST", ("/token/connect/" + std::string(wish)).c_str(), Access::Player, admit);
 
-    // The reply includes players who have left, without a room, because the client may still believe them to be there.
+    // Players who have left get a record without a room, because the client may still show them in one.
     router.AddInMemory("/token/search/players/*", [&backend](const Call& call) {
         SearchPlayersResponse response;
         for (const std::string& uid : call.List(0)) {
