@@ -109,7 +109,7 @@ TEST_F(BackendTest, StoredTextsAreCachedForFifteenMinutes) {
     EXPECT_FALSE(cache.Get("u", "k", 910.1));
 }
 
-TEST(UserTest, SortingKeepsTheOrderOfFriendsInRooms) {
+TEST(UserTest, FriendsInRoomsComeFirstThenTheMostRecentlySeen) {
     std::vector<Friend> friends;
     for (auto [uid, room, second] : {std::tuple{"away", "", 9}, {"ann", "r", 1}, {"gone", "", 5}, {"ben", "r", 3}}) {
         PlayerRecord record;

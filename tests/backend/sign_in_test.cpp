@@ -62,7 +62,7 @@ TEST_F(SignInTest, FetchingATokenAlsoUpdatesTheAccount) {
     EXPECT_FALSE(CloudAuthHelper::IsCurrentUserAnonymous());
 }
 
-// The game only returns to accounts that the server didn't know when the player signed in to another one.
+// The game returns to an earlier account only if the server had lost it, not if the player has chosen another one.
 TEST_F(SignInTest, DoesNotReturnToAnAccountThatThePlayerHasLeft) {
     AnswerWith("/auth/signin", 200, R"({"Session":{"Uid":"a1","Token":"s1"},"Account":{"ProviderIds":["password"]}})");
     AnswerWith("/auth/token", 500, "");
@@ -157,7 +157,7 @@ struct FakePlayGames : IPlayGamesClient {
     void SignOut() override { In = false; }
 };
 
-TEST(PlayGamesTest, RequestsACodeOnlyAfterUsingTheOneFromTheLogin) {
+TEST(PlayGamesTest, UsesTheCodeFromTheLoginBeforeRequestingAnother) {
     auto* client = new FakePlayGames;
     GooglePlayGamesPlatform platform{std::unique_ptr<IPlayGamesClient>(client)};
     std::string codes;
@@ -189,7 +189,8 @@ TEST_F(BackendTest, TheSocialServiceLogsInToPlatformsWhenItStarts) {
                   Context.Noting<>("out"));
     EXPECT_EQ(Context.Notes, "");
     EXPECT_EQ(SocialPlatformExtension::GetTitleId(SocialPlatform::PlayGames), "txt_socialPlayGames");
-    for (const AuthProvider& provider : AUTH_PROVIDERS) // otherwise, its button would do nothing
+    // Each provider on offer needs its platform. Otherwise, its button would do nothing.
+    for (const AuthProvider& provider : AUTH_PROVIDERS)
         EXPECT_TRUE(!provider.IsOffered() || !provider.Platform || service.GetPlatform(*provider.Platform))
             << provider.Id;
 }

@@ -75,7 +75,7 @@ TEST_F(InputTest, OffersATouchToListenersByPriorityUntilOneTakesIt) {
     EXPECT_TRUE(boat.Held->IsFinished());
 }
 
-TEST_F(InputTest, MeasuresWholeMovementsAtLowFrameRates) {
+TEST_F(InputTest, MeasuresFingerAndMouseMovementsInFullAtLowFrameRates) {
     auto& handler = Manager.CreateInputHandler(Stage.Root(), 1, true);
     Taker taker(Notes, 'f', 1, true);
     handler.RegisterTouchListener(taker);

@@ -516,7 +516,8 @@ TEST_F(OverloadTest, DisconnectsAClientThatDoesNotRead) {
 TEST_F(OverloadTest, RecoversFromRunningOutOfFileDescriptors) {
     ServerLoop loop;
     ASSERT_TRUE(loop.ListenHttp(OwnAddress(), HTTP_PORT, [](auto&) { return ServerAnswer{}; }));
-    loop.After(0, [] { LogWarning("No more files"); }); // the sanitizer opens files when code runs for the first time
+    // Log a warning while files can still be opened: the sanitizer opens some when code runs for the first time.
+    loop.After(0, [] { LogWarning("No more files"); });
     Pass(loop, 0);
     Raw caller(HTTP_PORT);
     caller.Say("GET / HTTP/1.1\r\n\r\n");

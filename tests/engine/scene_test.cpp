@@ -203,7 +203,7 @@ TEST_F(TaskTest, TakesAtMostOneStepPerFrameAndOneAfterDrawing) {
     EXPECT_EQ(frames, "end1 | end2 | next | | | seconds | ");
 }
 
-TEST_F(TaskTest, DropsPostedAnswersIfTheAskerIsDestroyed) {
+TEST_F(TaskTest, APostedCallbackDoesNotRunIfItsComponentIsDestroyed) {
     auto& asker = NewWorker();
     auto& gone = NewWorker();
     Scene::Post(asker, [&] { Notes.Text += "answer "; });

@@ -12,7 +12,7 @@ namespace tidewake {
 namespace {
 
 struct SoundTest : testing::Test {
-    static constexpr int FRAMES = SoundMixer::RATE / 10; // length of the clip "Steady"
+    static constexpr int FRAMES = SoundMixer::RATE / 10; // audio frames in the clip "Steady"
 
     SoundTest() {
         std::string wave = SoundFolder::Steady(0.1f);
@@ -21,7 +21,7 @@ struct SoundTest : testing::Test {
         Files.Write("Noise.ogg", "OggS" + wave);
     }
 
-    // Mixes the next frames, and returns the levels at some of them.
+    // Mixes this many audio frames, and returns the levels at some of them.
     std::vector<float> Mix(SoundMixer& mixer, size_t frames, std::initializer_list<size_t> places) {
         std::vector<StereoFrame> out(frames);
         mixer.Mix(out);

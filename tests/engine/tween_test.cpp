@@ -29,7 +29,7 @@ struct TweenTest : testing::Test {
     std::function<void()> Note(std::string text) {
         return [this, text] { Notes += text; };
     }
-    // Runs some frames. Returns the value after each one, times 100, and the notes made in between.
+    // Runs some frames. Returns the value after each frame, times 100, and what callbacks have noted.
     std::string Run(int frames) {
         for (int i = 0; i < frames; ++i) {
             Stage.RunFrame(STEP);

@@ -155,7 +155,7 @@ TEST_F(DoubleTapTest, ClaimingAMissionDoesNotMoveTheOthers) {
     EXPECT_EQ(Player.Game()->MissionManager().Get(CRC::CRC16("missionCatchRare"))->RedeemedLevel, 1);
 }
 
-TEST_F(DoubleTapTest, ADoubleTapLeavesTheFriendListOpen) {
+TEST_F(DoubleTapTest, ADoubleTapOnTheFriendsButtonLeavesTheListOpen) {
     TapTwice(Hud().AvatarsTray->FriendButton);
     EXPECT_FALSE(Hasty.IsAtSea());
     Hasty.Dismiss();

@@ -123,7 +123,7 @@ TEST_F(FaultTest, PlayersGetBackAfterServerCrashesDisconnectsAndPauses) {
     Player.Wait(1);
     EXPECT_TRUE(GetsBack()) << Log.Text();
 
-    // Two moves at once, one of them to a room that doesn't exist
+    // Two changes of room at once, one of them to a room that doesn't exist
     Player.Game()->ConnectToGameStage("gameStageAdventure1");
     Player.Game()->ConnectToRoom("nowhere");
     Player.Wait(3);
@@ -188,7 +188,7 @@ TEST_F(FaultTest, FailedLoginsAndBrokenLinksLeadBackToTheGame) {
     }
 }
 
-// Otherwise the player would have to sign in again, and a guest would get a new account.
+// A player who is signed out has to sign in again, and a guest gets a new account.
 TEST_F(FaultTest, TheLoginPageOfAPublicNetworkDoesNotSignThePlayerOut) {
     ASSERT_TRUE(Player.SignInAsGuest());
     std::string uid = Player.Game()->PlayerUID();
@@ -392,14 +392,14 @@ TEST_F(LostAnswerTest, ANameChangeThatTheClientGaveUpIsUndone) {
     EXPECT_EQ(server::Store(Server.Folder() + "/server.db").Select("SELECT name FROM users")[0].Text(0), before);
 }
 
-TEST_F(LostAnswerTest, RegisteringAgainSignsInToTheNewAccount) {
+TEST_F(LostAnswerTest, RegisteringAgainSignsInToTheAccountFromTheFirstTry) {
     GiveAddress();
     Lose("txt_emailAccountRegisterButton");
     ASSERT_TRUE(Player.Tap("txt_emailAccountRegisterButton"));
     EXPECT_TRUE(Player.Tap("txt_registrationSubmit") && Player.WaitFor([&] { return IsAtSea(); }));
 }
 
-TEST_F(LostAnswerTest, ATakenAddressStillAsksForItsPassword) {
+TEST_F(LostAnswerTest, RegisteringWithATakenAddressAsksForItsPassword) {
     server::Store(Server.Folder() + "/server.db")
         .Change("INSERT INTO providers (provider, key, uid, salt, password) "
                 "VALUES ('password', 'ben@sea.example', 'ben', 'salt', 'hash')");
@@ -424,7 +424,7 @@ TEST_F(LostAnswerTest, AGuestCanLinkTheSameAddressAgain) {
     EXPECT_TRUE(Player.WaitFor([] { return CloudAuthHelper::IsCurrentAccountLinkedToEmail(); }, 5));
 }
 
-TEST_F(LostAnswerTest, ALateRegistrationDoesNotReplaceTheGuest) {
+TEST_F(LostAnswerTest, ALateRegistrationReplyDoesNotReplaceTheGuestAccount) {
     Rest.Delay(1);
     GiveAddress();
     ASSERT_TRUE(Player.Tap("txt_emailAccountRegisterButton") && Player.Tap("txt_emailAccountBackButton"));

@@ -124,7 +124,7 @@ TEST_F(FingerTest, AFingerHeldWhileTheHookFliesReelsAfterTheSplash) {
 }
 
 // Players who let go a little early think that the hook is already back.
-TEST_F(FingerTest, AHookReleasedAboveTheWaterIsReeledInByItself) {
+TEST_F(FingerTest, AHookAboveTheWaterIsReeledInEvenWithoutAFinger) {
     ASSERT_TRUE(Player.SignInAsGuest() && Fisher.Begin() && Fisher.TakeRewards());
     for (float height : {0.f, 1.f, 2.f}) { // world units
         SCOPED_TRACE(height);
@@ -166,7 +166,7 @@ TEST_F(FingerTest, TheChatButtonOpensTheChatButReelsDuringAFight) {
 }
 
 // While a fish is on the hook, touches on buttons only reel.
-TEST_F(FingerTest, TappingAButtonOnlyReelsWhileAFishIsOnTheHook) {
+TEST_F(FingerTest, WhileAFishIsOnTheHookTappingAButtonOnlyReels) {
     ASSERT_TRUE(Player.SignInAsGuest() && Fisher.Begin() && Fisher.TakeRewards());
     GameHudView& hud = Fisher.Menus().HudView();
     OrvelPivot& strip = *hud.ActivityPivot;

@@ -43,7 +43,7 @@ struct FishLookTest : testing::Test {
     Camera& Eye = NewChild<Camera>(Stage.Root());
 };
 
-TEST_F(FishLookTest, RaysBendFarAndSlowlySardinesQuicklyAndCrabsNotAtAll) {
+TEST_F(FishLookTest, HowFarAndHowOftenAFishBendsDependsOnItsSpecies) {
     auto [ray, raysWaves] = Swim("fishEagleRay");
     auto [sardine, sardinesWaves] = Swim("fishSardine");
     auto [crab, crabsWaves] = Swim("fishBeachCrab");

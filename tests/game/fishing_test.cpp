@@ -336,7 +336,7 @@ TEST_F(FishingTest, TheNextDaysFirstContestDoesNotStartEarlyIfTheClientsClockIsB
     EXPECT_FALSE(first->Scheduling.IsStarted(player.Game()->Time().UtcNow()));
 }
 
-TEST_F(FishingTest, AContestThatIsResumedAfterItsEndIsShownAgain) { // other servers may send this
+TEST_F(FishingTest, AContestThatTheServerReopensIsShownAgain) { // other servers may send this
     ASSERT_TRUE(player.SignInAsGuest() && angler.Begin() && angler.TakeRewards());
     GameContext& game = *player.Game();
     auto now = uint32_t(game.Time().UtcNow().SecondsSince(game.Time().UtcNow().Date()));

@@ -349,7 +349,7 @@ TEST(HudInGameTest, PlayersWithoutBaitAreOfferedMoreAndCanAlwaysCast) {
     EXPECT_EQ(films(), 1) << "on the next day";
 }
 
-TEST(HudInGameTest, ButtonsForRewardsNamesChestsPowerUpsAndStagesWork) {
+TEST(HudInGameTest, TheButtonsWorkAndFitOnALandscapeScreen) {
     LogCapture log;
     InProcessServer server;
     ScriptedPlayer player;

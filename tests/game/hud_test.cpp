@@ -98,7 +98,7 @@ TEST_F(HudTest, APopupCanBeTouchedWhileItGrows) {
     EXPECT_EQ(closed, 5);
 }
 
-TEST_F(HudTest, APlateStaysBehindItsTextWhenThePhoneIsTurned) {
+TEST_F(HudTest, ALabelsPlateStaysBehindItsTextWhenTheScreenIsTurned) {
     auto& label =
         OrvelUtil::Create<PlatedLabel>(MenuStyles::Box({.Background = Slice9(OrvelSettings::Slice9Background)}));
     label.SetText("Hold to reel").SetAlignment(OrvelAlign::Bottom);
@@ -111,7 +111,7 @@ TEST_F(HudTest, APlateStaysBehindItsTextWhenThePhoneIsTurned) {
     EXPECT_NEAR(label.Plate.Center().Y, text.Center().Y, 0.01f);
 }
 
-TEST_F(HudTest, CheckboxesToggleLongTickersScrollAndTimersEnd) {
+TEST_F(HudTest, CheckboxesTickersAndTimersWork) {
     auto& view = Push();
     auto& check = WidgetCheckbox::Create("Sounds");
     auto &shortTicker = WidgetTicker::Create(OrvelSettings::DefaultStyle()),

@@ -209,7 +209,7 @@ struct CrowdedTest : ImpatientTest {
     bool Rejoins() {
         auto isBack = [&] {
             if (!Session.Live()) return Player.Game() != nullptr;
-            // If a fish had bitten, close the catch screen.
+            // The last cast may have caught a fish. Then close the catch screen.
             if (Player.Game() && !Impatient.IsAtSea()) Impatient.TouchWhatLeadsOn();
             return false;
         };

@@ -79,8 +79,8 @@ TEST_F(LongPlayTest, LeaksNothingAndKeepsClientAndServerInAgreement) {
     Player.StartAgain();
     ASSERT_TRUE(Fisher.Begin());
     EXPECT_EQ(seen, Owned());
-    // Bait may differ for a moment, because the client uses it up before the server learns of the cast. Money never
-    // may.
+    // Bait may differ for a moment, because the client uses it up before the server learns of the cast. Money must
+    // always be the same.
     EXPECT_FALSE(Log.Has("sync for Loot")) << Log.Text();
     EXPECT_EQ(Repeated(Log.Text()), "");
 }

@@ -197,7 +197,7 @@ struct MonkeyTest : testing::TestWithParam<Account> {
             Player.Swipe({100, 250}, {300, 410}); // where no boat has a button
             return Player.WaitFor([&] { return Fisher.Boat().Hook() && Fisher.Boat().Hook()->IsCasted(); }, 3);
         };
-        // The results of a contest may open in between.
+        // The first cast fails if the results of a contest have just opened.
         EXPECT_TRUE(casts() || (Fisher.TakeRewards() && casts())) << Seen();
         auto isInSight = [&] {
             HookEntity* hook = Fisher.Boat().Hook();

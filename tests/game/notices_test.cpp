@@ -31,7 +31,8 @@ TEST(NoticesTest, AreShownOnlyWhileTheGameIsPaused) {
         system.SystemResumeEvent.Raise();
     };
     away(2); // the second pause replaces the notices of the first
-    // Logged: two notices twice, that the first two are cancelled, and that no service shows them.
+    // The log has two notices for each pause, one line about the two that were cancelled, and one about the missing
+    // service.
     EXPECT_EQ(log.Count(LogLevel::Information), 4 + 1 + 1) << log.Text();
     EXPECT_TRUE(log.Has(": chest") && log.Has(": come, back") && log.Has("No notification service"));
     EXPECT_TRUE(log.Has("Canceled notifications: 2")) << log.Text();

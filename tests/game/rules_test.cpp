@@ -114,7 +114,7 @@ TEST(RulesTest, RemoteObjectsDoNotJumpAfterDelaysOrWithANewSender) {
     EXPECT_NEAR(fish.Position().X, SPEED * (299 * FRAME - StateInterpolator::FRAME_OFFSET), 0.01f);
 }
 
-TEST(RulesTest, TheFishBookCountsCatchesAndCollectionsPayPerGrade) {
+TEST(RulesTest, CatchesFillTheFishBookAndCompleteItsCollections) {
     const GameDatabases& tables = Tables();
     PlayerFishBook book(tables.FishDB(), tables.FishUpgradeDB());
     const GameStageConfig& stage = *tables.GameStageDB().GetFirstAdventureGameStage();
@@ -181,7 +181,7 @@ TEST(RulesTest, ASadFisherHoldsTheHookAboveTheWaterInEveryBoat) {
     }
 }
 
-// Otherwise each touch would tug at whatever hangs on the line.
+// If the tip of the rod moved, each touch would tug at the hook.
 TEST(RulesTest, TheTipOfTheRodStaysStillWhileTheFisherWorks) {
     using enum FisherAnimationState;
     Scene stage;
@@ -236,7 +236,7 @@ TEST(RulesTest, KitsAndLoadoutsFollowTheServer) {
     kits.GetMyLoadout()->ChangeKit(*kits.Get(9));
     EXPECT_EQ(kits.GetMyLoadout()->GetKit(GoodsType::Hat), kits.Get(9));
 
-    // A character has the effects of the best costume only, even if there are fewer of them.
+    // An update replaces all effects of a character, even if the new list is shorter.
     uint16_t penny = CRC::CRC16("fisherPenny"), stun = CRC::CRC16("effectCritStun");
     tell({{10, penny, {{CRC::CRC16("effectSell3"), 5}, {stun, 1}}}});
     tell({{10, penny, {{CRC::CRC16("effectSell5"), 1}}}});

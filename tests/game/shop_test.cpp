@@ -1,4 +1,4 @@
-// Purchases, with their confirmations, missing coins and ads.
+// Purchases: confirming them, buying missing coins, and paying with ads.
 
 #include "accounts_services/ads/game_ads_controller.h"
 #include "economy/shop/player_shop_manager.h"
@@ -39,7 +39,7 @@ TEST(ShopTest, AsksForConfirmationOnceAndOffersMissingCoins) {
     player.Wait(0.5);
     EXPECT_TRUE(dynamic_cast<ShopMenuView*>(canvas.Peek())) << canvas.Peek()->TypeName();
 
-    // A free chest costs an ad, and then there is a pause before the next one.
+    // A free chest costs an ad. The next one is available only after a pause, even if the game restarts.
     angler.Menus().Shop().BuyProduct(
         *player.Game()->Databases().ProductDB().GetConfig(ProductDatabase::AdWatchGearOfferID));
     ASSERT_TRUE(player.Tap("txt_adClose"));

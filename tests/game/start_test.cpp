@@ -101,7 +101,7 @@ TEST(StartTest, AGuestWhoLinksAnEmailAddressCanSignInWithIt) {
     EXPECT_TRUE(player.WaitFor([&] { return player.IsInRoom(); }) && player.Game()->PlayerUID() == uid);
 }
 
-TEST(StartTest, AGuestIsWarnedOfAFullDiskAndSavedOnceThereIsSpace) {
+TEST(StartTest, AGuestIsWarnedOfAFullDiskAndTheAccountIsSavedOnceThereIsSpace) {
     InProcessServer server;
     ScriptedPlayer player;
     std::string secrets = Files::DataFolder() + "/secure";
@@ -119,7 +119,7 @@ TEST(StartTest, AGuestIsWarnedOfAFullDiskAndSavedOnceThereIsSpace) {
     EXPECT_TRUE(player.WaitFor([&] { return player.IsInRoom(); }) && player.Game()->PlayerUID() == uid);
 }
 
-TEST(StartTest, GuestsAreRecognisedWhenAServerGoesBackToOldData) { // each database knows another guest
+TEST(StartTest, GuestsAreRecognisedWhenAServerGoesBackToOldData) { // each database knows a different guest
     InProcessServer server;
     ScriptedPlayer player;
     std::string current = "first";

@@ -140,7 +140,7 @@ TEST_F(TutorialTest, TheLessonAboutLevelsLeadsThroughTheMenuToTheFishBook) {
     EXPECT_TRUE(IsPointedAt(*book->GetUpgradableFishWidget()));
 }
 
-TEST_F(TutorialTest, LevellingUpAFishPreventsTheReminder) {
+TEST_F(TutorialTest, APlayerWhoLevelsUpAFishIsNotRemindedToDoSo) {
     ASSERT_TRUE(player.SignInAsGuest() && angler.Begin() && angler.TakeRewards());
     for (bool hasRaised : {true, false}) {
         BecomeRichAndLearn(TutorialID::LevelUpFishReminder);
@@ -152,7 +152,7 @@ TEST_F(TutorialTest, LevellingUpAFishPreventsTheReminder) {
     }
 }
 
-TEST_F(TutorialTest, TheFirstLevelUpLessonDoesNotCompleteTheReminder) {
+TEST_F(TutorialTest, LevellingUpAFishInTheFirstLessonDoesNotPreventTheLaterReminder) {
     ASSERT_TRUE(player.SignInAsGuest() && angler.Begin() && angler.TakeRewards());
     BecomeRichAndLearn(TutorialID::LevelUpFish);
     PlayerTutorialManager& lessons = player.Game()->Player().TutorialManager();

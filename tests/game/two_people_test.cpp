@@ -183,7 +183,7 @@ TEST_F(TwoPeopleTest, EnterSubmitsOnlyTheNameUnderTheMouse) {
     EXPECT_TRUE(!button(Ann) && button(Ben));
 }
 
-TEST_F(TwoPeopleTest, FriendsCanBeInvitedHeardMutedAndRemoved) {
+TEST_F(TwoPeopleTest, APlayerCanInviteMuteAndRemoveAFriend) {
     ASSERT_TRUE(SignIn());
     std::string ann = Uid(Ann), ben = Uid(Ben);
     ASSERT_TRUE(Return([&](server::Store& store) { // a level with the pass, which Ann needs to write messages

@@ -139,7 +139,7 @@ TEST_F(UnansweredChestTest, UnlockingASecondChestTakesNoCashBeforeItsPriceIsShow
     EXPECT_TRUE(Player.FindButton("txt_chestSlotStartUnlock")); // the popup is open again; nothing unlocks yet
 }
 
-TEST_F(UnansweredChestTest, OtherChestsCanBeOpenedAfterAnEqualChestReplacesAPaidOne) {
+TEST_F(UnansweredChestTest, AfterAnEqualChestReplacesAPaidOneTheOthersCanBeOpened) {
     ASSERT_TRUE(Begin([](server::Store& kept, const std::string& uid) {
         auto rare = CRC::CRC16("chestRare");
         for (int slot = 0; slot < 4; ++slot)
@@ -199,7 +199,7 @@ TEST_F(UnansweredTest, WithCoinsForOneFishOnlyOneIsLevelledUp) {
     raise();
     EXPECT_FALSE(offer());
 
-    // If the client shows more coins than there are, the server refuses, and the player can go on.
+    // If the client shows more coins than the player has, the server refuses the upgrade, and the player can go on.
     Player.Game()->Player().GoodsManager().DoTransaction({}, GoodsItem(LootItem{LootID::Coin, cost}));
     raise();
     Player.Wait(4 * ONE_WAY);
@@ -277,7 +277,7 @@ TEST_F(UnansweredLinkTest, ADoubleTapLinksAnAccountOnce) {
     EXPECT_FALSE(CloudAuthHelper::IsCurrentUserAnonymous());
 }
 
-TEST_F(UnansweredLinkTest, ARefusalIsShownEvenAfterTheMenuHasClosed) {
+TEST_F(UnansweredLinkTest, ARefusedAccountLinkIsReportedEvenAfterTheMenuHasClosed) {
     SecureStorage::Set("PlayGames", "secret");
     ASSERT_TRUE(Begin([](server::Store& kept, const std::string&) {
         kept.Change("INSERT INTO providers (provider, key, uid) VALUES ('playgames', ?, 'ben')",

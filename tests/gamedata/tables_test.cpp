@@ -131,7 +131,7 @@ TEST(TablesTest, FishSizesConvertToRatingsScoresAndMetres) {
     EXPECT_TRUE(log.Has("GetFishScore() can't handle this fish scale: 2.5"));
 }
 
-TEST(TablesTest, FindsRewardDaysNextStagesAndActivePeriods) {
+TEST(TablesTest, FindsTheNextDailyRewardAndTheNextStage) {
     Read<DailyRewardDatabase> days(
         R"({"_dailyRewardConfig":[{"StreakCount":1,"Reward1":{"GoodsType":1,"ID":1,"Amount":2}},{"DailyCount":3},{"DailyCount":7}]})");
     EXPECT_EQ(days->GetStreakReward(1)->Get(GoodsType::Loot, 1).Amount, 2);

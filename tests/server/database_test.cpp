@@ -267,7 +267,7 @@ TEST_F(DatabaseTest, FindsAPlaceOnALeaderboardWithoutReadingEveryScore) {
 }
 
 // While the disk is busy with a copy, players have to wait for it.
-TEST_F(DatabaseTest, ALargeBackupIsSyncedToDiskBitByBit) {
+TEST_F(DatabaseTest, ALargeBackupIsSyncedToDiskInSmallParts) {
     Store store(Path);
     store.Change("INSERT INTO aliases (alias, uid) WITH RECURSIVE numbers (i) AS "
                  "(SELECT 1 UNION ALL SELECT i + 1 FROM numbers WHERE i < 200000) SELECT i, 'ann' FROM numbers");

@@ -495,7 +495,7 @@ TEST_F(InvitationTest, StrangersCanInviteAPlayerOnceADayUntilThePlayerAcceptsThe
             Clock::Turn(3600);
         }
         Clock::Turn(22 * 3600);
-        EXPECT_EQ(HeardBy("ann"), stranger + " "); // a later invitation has waited
+        EXPECT_EQ(HeardBy("ann"), stranger + " "); // a later invitation was held back until now
         Invite(stranger, "ann");
         EXPECT_EQ(HeardBy("ann"), "");
         EXPECT_EQ(Ask("ann", method, path, body) / 100, 2);

@@ -299,8 +299,9 @@ TEST_F(RoomTest, TheSpeciesThatAnActivityAsksForIsEquallyCommonOnAllStages) {
     }
 }
 
-// If possible, called fish are weak enough for the caller's rod. Wherever they appear, they come to the caller's hook.
-TEST_F(RoomTest, CalledFishComeToTheCallersHook) {
+// Players call fish with power-ups and good bait. If possible, these fish are weak enough for the player's rod.
+// Wherever they appear, they come to the player's hook.
+TEST_F(RoomTest, FishCalledByAPlayerComeToThatPlayersHook) {
     Client& ann = Ann();
     ann.TutorialStates = Client::ALL_TUTORIALS;
     ann.ViewWidth = 30;
@@ -368,7 +369,7 @@ TEST_F(RoomTest, CalledFishComeToTheCallersHook) {
 
 // This happens when a player of a low level visits a friend. The player has paid for these fish, so they appear, in
 // normal size, even if they ignore the player's hook.
-TEST_F(RoomTest, CalledFishAppearEvenIfTheRodIsTooWeakForThem) {
+TEST_F(RoomTest, FishCalledByAPlayerAppearEvenIfTheRodIsTooWeakForThem) {
     Place = std::make_unique<Room>("far", *Tables.GameStageDB().Find("gameStageAdventure8"), *Data);
     Arrive(1, "ann").Profile.Exchange({}, GoodsItem(GoodsType::PowerUp, CRC::CRC16("powerSpawnShoal"), 1));
     int before = CountFish(Rarity(99));
@@ -397,7 +398,7 @@ TEST_F(RoomTest, WatchingTheWholeSeaDoesNotKeepFishAway) {
     EXPECT_GT(std::ranges::count_if(Place->Entities(), isNear), 3);
 }
 
-TEST_F(RoomTest, CalledFishIgnoreOtherPlayersHooks) {
+TEST_F(RoomTest, FishCalledByAPlayerIgnoreOtherPlayersHooks) {
     Client& ben = Arrive(2, "ben");
     ben.TutorialStates = Client::ALL_TUTORIALS;
     Rules.SpawnSeconds = 1e6f;    // no other fish appear
@@ -415,7 +416,7 @@ TEST_F(RoomTest, CalledFishIgnoreOtherPlayersHooks) {
     ben.Line.IsOut = true;
     ben.Line.Hook = {3, -5};
     for (bool isHere : {true, false}) {
-        if (!isHere) Place->Leave(3); // this time, the caller doesn't return
+        if (!isHere) Place->Leave(3); // this time, the player who called the fish stays away
         for (int i = 0; i < 150; ++i) {
             Clock::Turn(FishSchool::TICK);
             ben.LastHeard = Clock::Seconds();
@@ -954,7 +955,7 @@ TEST_F(RoomTest, ChestsOftenHoldTheTypeOfGearThatThePlayerNeedsMost) {
     EXPECT_GT(drawn[GoodsType::Rod], CHESTS / 4);
     EXPECT_GT(drawn[GoodsType::Boat], CHESTS / 15); // but other types still come, too
 
-    // The shop offers the weakest type, too, at the lowest price that helps.
+    // The shop offers the weakest type, too, in the lowest rarity that is no worse than what the player has.
     auto offers = [&](const char* product) {
         Kept.Change("DELETE FROM kit_offers");
         Say([](auto& b) { return wire::CreateMessageProductKitOffersRequest(b); });
@@ -1138,7 +1139,7 @@ TEST_F(RoomTest, ForgedMessagesGainNothing) {
     // Chests, missions, mails, the fish book
     for (const char* chest : {"chestGear", "chestRare", "nothing"})
         lie(chest, [&](auto& b) { return wire::CreateMessageChestOpenRequest(b, hashed(chest)); });
-    // Otherwise, the chest would move into a free slot.
+    // Remove the chest that waits for a slot, because it would move into a free one.
     Ann().Profile.Exchange(GoodsItem(GoodsType::Chest, hashed("chestRare"), 1));
     before = Wealth(Kept);
     for (int slot : {0, 4, 255}) {
@@ -1257,7 +1258,7 @@ TEST_F(RoomTest, OnePlayerCannotAttractOrCarryOffAllFish) {
         std::ranges::find_if(Place->Entities(), [](auto& entity) { return bool(entity.second.Fish); })->second;
     float x = caught.Fish->Position.X;
     for (int i = 0; i < 3; ++i) {
-        caught.Fish->LastAngler = 2; // as if another player had hooked it in between
+        caught.Fish->LastAngler = 2; // as if another player had hooked it last
         ann.Line.IsOut = true;
         Place->Bite(ann, caught);
         std::vector<wire::SyncEntityState> far{{caught.Id, 0, ToNet({x < 0 ? 127.f : -127.f, -127}), 0}};

@@ -127,7 +127,7 @@ TEST_F(SimulatedPlayerTest, ComesEvenIfTheGameHasOnlyOneCharacter) {
     EXPECT_EQ(Simulated(), 3);
 }
 
-TEST_F(SimulatedPlayerTest, JoinsNewPlayersOneByOneAndReturnsAfterMakingRoom) {
+TEST_F(SimulatedPlayerTest, JoinsNewPlayersOneByOneAndComesBackAfterLeavingForARealPlayer) {
     constexpr int FAR_FROM_THE_NEXT_LEVEL = 1500; // experience
     Kept.Change("INSERT INTO users (uid, first_login, last_login, xp) VALUES ('1', '', '', ?)",
                 {FAR_FROM_THE_NEXT_LEVEL});
@@ -150,7 +150,7 @@ TEST_F(SimulatedPlayerTest, JoinsNewPlayersOneByOneAndReturnsAfterMakingRoom) {
     EXPECT_EQ(Simulated(), 3);
 }
 
-TEST_F(SimulatedPlayerTest, StaysTheSameWhenAStagesLevelChanges) {
+TEST_F(SimulatedPlayerTest, KeepsItsAccountWhenTheLevelOfItsStageChanges) {
     Data.HasTutorials = false;
     GameStageConfig stage = *Tables.GameStageDB().Find("gameStageAdventure5");
     auto seen = [&] {

@@ -56,7 +56,7 @@ struct DemoTest : testing::TestWithParam<Vec2> {
 
 TEST_P(DemoTest, EveryViewOpensRespondsAndCloses) {
     Tap("Align");
-    EXPECT_EQ(Count("Spacing"), 0); // the menu hides
+    EXPECT_EQ(Count("Spacing"), 0); // the menu is hidden
     float before = Labels("Test")[0]->GetTextBounds().Center().X;
     Tap("Top Left");
     EXPECT_LT(Labels("Test")[0]->GetTextBounds().Center().X, before - 2);

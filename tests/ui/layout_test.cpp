@@ -125,7 +125,7 @@ TEST_F(UiTest, WidgetsAreLaidOutOncePerFrameAndOnlyAfterAChange) {
     EXPECT_EQ(outer.Layouts + inner.Layouts, 2);
 }
 
-TEST_F(UiTest, WidgetsLeaveTheirParentWhenMovedOrDestroyed) {
+TEST_F(UiTest, WidgetsLeaveTheirParentWhenAddedToAnotherOrDestroyed) {
     auto& view = Push();
     auto& left = view.Add(OrvelSpacer::Create());
     auto& right = view.Add(OrvelSpacer::Create());
