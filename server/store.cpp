@@ -134,8 +134,8 @@ CREATE INDEX providers_of_user ON providers (uid);
 CREATE INDEX kit_offers_of_user ON kit_offers (uid);
 CREATE INDEX inbox_of_user ON inbox (uid);
 )",
-    // Which friends a player has chosen, and which ones the player has removed. Of the two rows of a friendship, the
-    // older one belongs to the player who added the other.
+    // Which friends a player has chosen, and which ones the player has removed. A friendship has two rows. The older
+    // one belongs to the player who added the other player.
     R"(
 ALTER TABLE friends ADD COLUMN is_chosen INTEGER NOT NULL DEFAULT 0;
 UPDATE friends SET is_chosen = 1 WHERE NOT EXISTS

@@ -36,7 +36,7 @@ void ChestSlots::Save() {
 
 const std::array<SlotState, ChestSlots::COUNT>& ChestSlots::Slots() {
     int64_t now = DateTime::UtcNow().UnixSeconds();
-    for (bool changed = true; changed;) { // when a chest is done, the queued one starts, and may be done by now, too
+    for (bool changed = true; changed;) { // a chest that is done starts the queued one, which may also be done by now
         changed = false;
         for (SlotState& slot : _slots) {
             if (slot.Status != SlotStatus::Unlocking || slot.UnlockTimeSecs > now) continue;

@@ -40,7 +40,7 @@ void Dress(const ServerData& data, Client& client, int number, const GameStageCo
     wear(GoodsType::Boat, plainest + number % 3);
     wear(GoodsType::Hat, plainest + (number + 2 + number / 3) % 3);
     auto characters = client.Profile.Characters();
-    if (characters.size() > 1) characters.erase(characters.begin()); // the one that every player begins as
+    if (characters.size() > 1) characters.erase(characters.begin()); // skip the one that every player begins as
     if (number)
         wear(GoodsType::Fisher, plainest + (number + stage.Index) % 3);
     else
@@ -71,7 +71,7 @@ SimulatedPlayer::SimulatedPlayer(Room& room, const ServerData& data, int number)
         client->Profile.Exchange({}, pass); // only players with the pass can chat
     bool isNew = client->Profile.GearCount() < GEAR_SLOTS.size();
     if (isNew) Dress(data, *client, number, room.Stage());
-    client->Send = [](std::vector<uint8_t>) {}; // it reads the room's state directly
+    client->Send = [](std::vector<uint8_t>) {}; // simulated players read the room's state directly
     client->End = [](DisconnectReason) {};
     room.Join(std::move(client));
     _x = _goal = room.BoatPosition(*room.Clients().at(_clientId)).X;

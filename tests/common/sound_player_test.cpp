@@ -52,7 +52,7 @@ TEST_F(SoundPlayerTest, FadesFromOnePieceOfMusicToTheNext) {
     EXPECT_EQ(Volumes(music), "0 ");
     Run(1);
     EXPECT_EQ(Volumes(music), "25 ");
-    music.SetVolume(0.8f); // also applies to the running fade
+    music.SetVolume(0.8f); // also applies to a fade that is in progress
     Run(2);
     EXPECT_EQ(Volumes(music), "80 ");
 

@@ -52,7 +52,7 @@ struct DoubleTapTest : testing::Test {
     int64_t Coins() { return PlayerTotals::Kept(Server.Folder()).Coins; }
     void TapTwice(const OrvelWidget* widget, Vec2 fromMiddle = {}) {
         ASSERT_TRUE(widget);
-        Vec2 place = widget->GetScreenPosition() + fromMiddle; // the first tap may put something else there
+        Vec2 place = widget->GetScreenPosition() + fromMiddle; // every tap hits this place, even if the widget is gone
         for (int i = 0; i < 2; ++i) Player.Tap(place);
         Player.Wait(0.5);
     }
@@ -96,7 +96,7 @@ TEST_F(DoubleTapTest, ANewLevelUpButtonIgnoresTouchesAtFirst) { // it doesn't mo
     EXPECT_TRUE(offer());
     EXPECT_EQ(missions.GetScreenPosition(), place);
 
-    Screen::Width = Screen::Height * 3 / 4; // a tablet: here, too, the button is at the edge, out of the way of casts
+    Screen::Width = Screen::Height * 3 / 4; // on a tablet, too, the button must be at the edge, where no cast begins
     Player.Wait(1);
     EXPECT_GT(offer()->GetScreenPosition().X, 0.9f * float(Screen::Width));
 }

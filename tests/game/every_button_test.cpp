@@ -82,7 +82,7 @@ public:
     // Taps a widget, and returns the button with this text that appears then.
     OrvelButton* FindAfter(OrvelWidget* touched, const std::string& text) {
         if (!touched) return nullptr;
-        Vec2 place = touched->GetScreenPosition(); // the first tap may put something else there
+        Vec2 place = touched->GetScreenPosition(); // every tap hits this place, even if the widget is gone
         for (int i = 0; i < (_tapsTwice ? 2 : 1); ++i) Player.Tap(place);
         return Find(text);
     }

@@ -255,7 +255,7 @@ TEST_F(FaultTest, FailedRequestsLoseNoDataAndAreRetriedOrReported) {
     kept.Change("UPDATE inbox SET uid = 'ben'");
     Player.Wait(1);
     EXPECT_GT(countLetters(), 0);
-    // Refuse other requests, so that the inbox works again. The client must load it by itself.
+    // Refuse other requests instead. The client must now load the inbox by itself.
     Door.Refused = "/user/friends";
     EXPECT_TRUE(Player.WaitFor([&] { return !countLetters(); }, 6));
 
@@ -269,7 +269,7 @@ TEST_F(FaultTest, FailedRequestsLoseNoDataAndAreRetriedOrReported) {
     EXPECT_FALSE(backend.SocialManager()->GetCachedUser("ben"));
     // If the client can't find out where other players are, the game must not end.
     Door.Refused = "/token/search";
-    bool isMarked = false; // true once friends have been marked in the room
+    bool isMarked = false; // set by the event that makes the room mark friends
     Tracked room;
     backend.SocialManager()->Events().FriendListReceivedEvent.Join(room, [&](auto&) { isMarked = true; });
     EXPECT_TRUE(Player.WaitFor([&] { return bool(backend.SocialManager()->GetCachedUser("ben")); }, 10));

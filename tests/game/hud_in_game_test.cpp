@@ -134,7 +134,7 @@ TEST(HudInGameTest, ToastsChatMessagesAndAvatarsAppearInTheirPlaces) {
     EXPECT_EQ(shown(), "");
     player.Tap(hud.PauseButton->GetScreenPosition()); // a tap outside the window closes it
     player.Wait(0.8);
-    EXPECT_EQ(shown(), "3"); // the latest of those that waited
+    EXPECT_EQ(shown(), "3"); // the latest of the toasts that waited
     player.Wait(4.5);
     EXPECT_EQ(shown(), "");
 

@@ -46,7 +46,7 @@ struct ImpatientTest : testing::Test {
             10);
     }
     void TapOften(OrvelWidget& widget) {
-        Vec2 place = widget.GetScreenPosition(); // the first tap may put something else there
+        Vec2 place = widget.GetScreenPosition(); // every tap hits this place, even if the widget is gone
         for (int i = 0; i < 8; ++i) Player.Tap(place);
     }
 };

@@ -300,7 +300,7 @@ TEST_F(UnansweredTest, AnAdIsShownOnceAndEndsWithTheSession) {
     EXPECT_TRUE(isShown() && !Player.FindButton("txt_adShowFailedOK"));
     Player.Own().GetBelow<WebSocketClient>()->Disconnect(DisconnectReason::ServerError);
     Player.Wait(12);
-    EXPECT_FALSE(isShown() || Player.FindButton("txt_adClose")); // without a session, there is no reward for it
+    EXPECT_FALSE(isShown() || Player.FindButton("txt_adClose")); // an ad pays nothing after its session has ended
 }
 TEST_F(UnansweredTest, ASessionThatEndsDuringAChangeOfStageIsReplaced) {
     ASSERT_TRUE(Begin([](server::Store&, const std::string&) {}));

@@ -127,7 +127,7 @@ TEST_F(DatabaseTest, MigratingTheFirstDatabaseKeepsPlayersPossessions) {
         EXPECT_EQ(eve.Loadout()[slot], kit++);
     EXPECT_EQ(eve.Kit(6)->Effects.at(0).Level, 5);
     EXPECT_EQ(eve.Kit(2)->GearHashedID, CRC::CRC16("fisherOlaf"));
-    EXPECT_EQ(eve.Kit(7)->GearHashedID, CRC::CRC16("fisherOctopus")); // her old character's costume, with its levels
+    EXPECT_EQ(eve.Kit(7)->GearHashedID, CRC::CRC16("fisherOctopus")); // made from her old character, with its levels
     EXPECT_EQ(eve.Kit(7)->Effects.at(0).Level, 3);
     std::string friendsCode = grown.Select("SELECT friend FROM friends WHERE uid = 'eve'")[0].Text(0);
     EXPECT_EQ(FindUser(grown, friendsCode)->PlayerName, "Finn");

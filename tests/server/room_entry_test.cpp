@@ -330,7 +330,7 @@ TEST_F(EntryTest, OneIpAddressCanCreateOnlyAThousandAccountsADay) {
     EXPECT_EQ(makes("2.2.2.2", 1), 1);
 }
 
-// The test keeps all answers, so that the requests stay in the queue.
+// A request leaves the queue when its answer is destroyed, so the test keeps all answers.
 TEST_F(EntryTest, ABusyServerStillAcceptsAPasswordFromANewAddress) {
     Open(0);
     Backend backend(Kept, Tables, Rules, *Server, "", 0, "");

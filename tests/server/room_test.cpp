@@ -1011,8 +1011,9 @@ TEST_F(RoomTest, AllPlayersHaveAllCharactersAndCannotTradeThem) {
         act(KitAction::Upgrade, frog);
     }
     EXPECT_EQ(bonus(), 18);
-    EXPECT_EQ(Told[Type::KitDataUpdate], 2);                                  // one for the frog, one for characters
-    profile.AddKit(KitLottery::Draw(*Data, GoodsType::Fisher, Rarity::Rare)); // has a second effect
+    EXPECT_EQ(Told[Type::KitDataUpdate], 2); // one for the frog costume, and one for the characters
+    // A costume with a second effect, which the characters get, too
+    profile.AddKit(KitLottery::Draw(*Data, GoodsType::Fisher, Rarity::Rare));
     EXPECT_EQ(bonus(), 18);
     EXPECT_GT(profile.Kit(profile.Loadout()[GoodsType::Fisher])->Effects.size(), 1u);
 

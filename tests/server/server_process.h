@@ -57,7 +57,7 @@ public:
     }
     int End(int signal) { // returns the exit code, or -1 if the signal killed the server
         if (!_process) return 0;
-        for (int i = 0; i < 20; ++i) kill(_process, signal); // repeated, as by an impatient person
+        for (int i = 0; i < 20; ++i) kill(_process, signal); // repeated, as an impatient host might do
         int status = 0;
         waitpid(std::exchange(_process, 0), &status, 0);
         return WIFEXITED(status) ? WEXITSTATUS(status) : -1;

@@ -137,7 +137,7 @@ TEST_F(SimulatedPlayerTest, JoinsNewPlayersOneByOneAndComesBackAfterLeavingForAR
     Land();
     Guest().CompleteTutorial(int(TutorialID::Kit));
     Land();
-    EXPECT_EQ(Simulated(), 1); // another one would start the next lesson at once
+    EXPECT_EQ(Simulated(), 1); // another simulated player would start the next lesson at once
     Land();
     EXPECT_EQ(Simulated(), 2);
     Guest().CompleteTutorial(int(TutorialID::Friends));
