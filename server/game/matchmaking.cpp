@@ -19,8 +19,8 @@ RoomDirectory::Place GameServer::ChooseRoom(const std::string& uid, const std::s
     return RoomOfStage(OwnStage(uid), uid);
 }
 
-// Finds a friend's room, or the player's own last room after a lost connection. Its stage may be above the player's
-// level, but must be in season, and the player needs the tag that the stage requires.
+// Finds a friend's room, or the player's own last room after a lost connection. The room's stage may be above the
+// player's level, but must be in season, and the player needs the tag that the stage requires.
 std::optional<RoomDirectory::Place> GameServer::RoomOfFriends(const std::string& uid, const std::string& wish) {
     std::vector<std::string> people{uid};
     for (const Row& row : _data.Store.Select("SELECT friend FROM friends WHERE uid = ?", {uid}))

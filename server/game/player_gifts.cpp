@@ -32,7 +32,7 @@ void Player::MaybeGivePass() {
 // Gives the daily reward, even to players who stay past midnight. On a player's first day, a welcome mail with gifts
 // replaces it. That day already counts towards the streak.
 void Player::CheckIn() {
-    constexpr int64_t LONGEST = 7; // days in a row; every day after these pays as much as the last
+    constexpr int64_t LONGEST = 7; // days in a row; every later day pays as much as the seventh
     if (std::exchange(_checkedIn, Today()) == Today()) return;
     const DailyRewardDatabase& rewards = _data.Tables.DailyRewardDB();
     int64_t lastDay = 0, streak = 0, days = 0;

@@ -165,7 +165,7 @@ private:
 
     // room_activities.cpp
     void TickActivity();
-    // hasPrize: false at the end, for players who don't receive a prize with this message.
+    // hasPrize: false if the activity has ended, and the player gets no prize with this message.
     void SendActivity(Client& client, bool hasPrize = true);
     GoodsItem NextPrize(const std::string& uid) const;
     GoodsItem TakePrize(const std::string& uid);

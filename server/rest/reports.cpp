@@ -47,7 +47,7 @@ void AddReports(Router& router, Backend& backend) {
             *isKept = picture.empty() || Files::Write(pictureOf(time, uid), picture);
         };
         answer.Then = [=, &store, uid = call.Uid] {
-            constexpr int LONGEST = 280; // characters, like the client's text field
+            constexpr int LONGEST = 280; // characters; the client's text field has the same limit
             if (!*isKept) return Status(400);
             store.Change("INSERT INTO feedback (uid, time, sentiment, comments, screenshot) VALUES (?, ?, ?, ?, '')",
                          {uid, time, OneLine(payload->Sentiment, 20), OneLine(payload->Comments, LONGEST)});

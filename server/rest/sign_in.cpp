@@ -149,7 +149,7 @@ public:
         return Status(200);
     }
 
-    ServerAnswer PasswordPage(const Call& call) { // allows 64 characters, like the game's own text field
+    ServerAnswer PasswordPage(const Call& call) { // its field allows 64 characters, like the game's
         if (EmailOf(Hashing::Sha256Hex(call.Ids[0])).empty()) return UsedLink();
         return {200,
                 FormatText("<!doctype html><title>Tidewake</title><meta name=viewport content=width=device-width>"

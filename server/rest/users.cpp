@@ -115,7 +115,7 @@ void AddUsers(Router& router, Backend& backend) {
         return Json(*FindUser(store, call.Uid));
     });
 
-    // Store only the data about the client's device. The rest, such as experience and tags, could be invented.
+    // Store only the data about the client's device. The client could invent the rest, such as experience and tags.
     router.Add("PUT", "/user/userinfo/*", Access::Owner, [&](const Call& call) {
         UserRecord user;
         if (!FromJson(call.Body, user)) return Status(400);

@@ -75,7 +75,7 @@ TEST_F(TextTest, BreaksAWordThatIsTooLongForALine) {
         EXPECT_LE(Show("Ann: " + std::string(100, 'w') + " :-)", wraps(autoSize)).Size().X, 10);
         EXPECT_GT(Label.Height(), 4 * Label.FittedSize() * TextMesh::UNITS_PER_POINT);
     }
-    Show("Binnenschifffahrtsschein", wraps(true)); // not broken, since a smaller size is enough
+    Show("Binnenschifffahrtsschein", wraps(true)); // a smaller size is enough, so the word isn't broken
     EXPECT_LT(Label.FittedSize(), 15);
     EXPECT_LT(Label.Height(), 2 * Label.FittedSize() * TextMesh::UNITS_PER_POINT);
 }

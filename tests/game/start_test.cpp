@@ -160,7 +160,7 @@ TEST(StartTest, GuestsAreRecognisedWhenAServerGoesBackToOldData) { // each datab
     EXPECT_TRUE(player.WaitFor(isAsked)) << "he has signed out";
 }
 
-// The message about the expired login covers the sign-in screens, where its button must work, too.
+// The message that the login has expired opens over the sign-in screens. Its button must work there, too.
 TEST(StartTest, ALoginThatExpiresWhileTheNameIsTypedStartsAgain) {
     InProcessServer server;
     ScriptedPlayer player;

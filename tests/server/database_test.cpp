@@ -225,7 +225,8 @@ TEST_F(DatabaseTest, AStoppingServerDoesNotWaitForALargeBackup) {
     EXPECT_TRUE(Copies().empty());
 }
 
-// Hardly any two fish have the same size, while thousands of beginners have the same few points.
+// On leaderboards of fish sizes, nearly every score is different. On others, thousands of beginners have the same few
+// points.
 TEST_F(DatabaseTest, FindsAPlaceOnALeaderboardWithoutReadingEveryScore) {
     static sqlite3* database = nullptr;
     static int steps = 0; // of SQLite's virtual machine
