@@ -88,7 +88,7 @@ CREATE TRIGGER score_changes AFTER UPDATE ON scores BEGIN
   INSERT INTO score_counts (board, score, players) VALUES (new.board, new.score, 1)
   ON CONFLICT DO UPDATE SET players = players + 1; END;
 )",
-    // The gear that each player wears: one row per slot, numbered like its GoodsType. A new slot needs no step.
+    // The gear that each player wears: one row per slot, numbered like its GoodsType. A new slot needs no migration.
     R"(
 CREATE TABLE worn (uid TEXT NOT NULL, slot INTEGER NOT NULL, kit INTEGER NOT NULL, PRIMARY KEY (uid, slot));
 INSERT INTO worn (uid, slot, kit)
@@ -124,7 +124,7 @@ CREATE INDEX users_of_device ON users (device_token);
 ALTER TABLE push_messages ADD COLUMN sender TEXT NOT NULL DEFAULT '';
 ALTER TABLE push_messages ADD COLUMN taken INTEGER NOT NULL DEFAULT 0;
 )",
-    // The addresses from which each player has signed in with the password
+    // The IP addresses from which each player has signed in with their password or set it
     R"(
 CREATE TABLE known_addresses (uid TEXT NOT NULL, address TEXT NOT NULL, PRIMARY KEY (uid, address)) WITHOUT ROWID;
 CREATE INDEX providers_of_user ON providers (uid);
@@ -134,8 +134,9 @@ CREATE INDEX providers_of_user ON providers (uid);
 CREATE INDEX kit_offers_of_user ON kit_offers (uid);
 CREATE INDEX inbox_of_user ON inbox (uid);
 )",
-    // Which friends a player has chosen, and which ones the player has removed. A friendship has two rows. The older
-    // one belongs to the player who added the other player.
+    // Adds is_chosen, which is false for friends who have added the player, but whom the player hasn't chosen. A
+    // friendship has two rows, one for each player. The older row belongs to the player who added the other one. The
+    // new table stores which friends each player has removed.
     R"(
 ALTER TABLE friends ADD COLUMN is_chosen INTEGER NOT NULL DEFAULT 0;
 UPDATE friends SET is_chosen = 1 WHERE NOT EXISTS
@@ -149,10 +150,11 @@ CREATE TABLE present (uid TEXT PRIMARY KEY, room TEXT NOT NULL, stage TEXT NOT N
 )",
     // Characters are no longer for sale. Players keep the one they wear. A copy of it, and all others they own, become
     // costumes of the same rarity (fisherOtter to fisherDragon), with their levels.
-    // Simulated players get random ids like everyone else, so their stage and number are now saved in a table. Stages
-    // have changed their levels over time, so two simulated players may have the same stage and number. Then the table
-    // gets the one who is a player's friend.
-    // The first day counts towards the streak, too.
+    // Simulated players now get random ids, like real players. Their old ids contained a level, which stood for their
+    // stage, and a number. The table "mates" now stores the stage and the number. Stages have moved to other levels
+    // over time, so two simulated players may have the same stage and number. In that case, the table stores the one
+    // who is somebody's friend.
+    // A streak of daily check-ins now begins with 1 instead of 0, because its first day counts, too.
     R"(
 INSERT INTO kits (uid, gear, effects, attributes) SELECT kits.uid, gear, effects, attributes FROM kits JOIN worn ON kit = id WHERE slot = 6;
 UPDATE kits SET attributes = attributes | 1, gear =
@@ -192,8 +194,8 @@ DROP TABLE renamed;
 UPDATE check_ins SET streak = 1 WHERE streak = 0;
 )",
     // Hardly any two fish have the same size, so a leaderboard has nearly as many different scores as players. To find
-    // places quickly, players are therefore counted by whole thousands of points, too. A score that nobody has any more
-    // is deleted.
+    // a player's rank quickly, the new table counts the players in each range of 1000 points. Also, rows of
+    // score_counts that have no players left are now deleted.
     R"(
 DELETE FROM score_counts WHERE players = 0;
 CREATE TABLE score_thousands (
@@ -266,7 +268,7 @@ Store::Store(const std::string& path) {
 Store::~Store() { Close(); }
 
 void Store::Open(const std::string& path) {
-    auto taken = size_t(Select("PRAGMA user_version")[0].Number(0)); // number of steps that this database has run
+    auto taken = size_t(Select("PRAGMA user_version")[0].Number(0)); // number of STEPS that this database has run
     if (taken > std::size(STEPS)) {
         // Close the database without merging its log, which belongs to the newer server.
         sqlite3_db_config(_database, SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE, 1, nullptr);
@@ -275,12 +277,13 @@ void Store::Open(const std::string& path) {
                          "and rename before-update.db there to server.db.");
     }
     Run("PRAGMA journal_mode = WAL");
-    Run("PRAGMA synchronous = NORMAL");       // cannot damage the file; a DiskSync syncs new changes
+    // A power cut can't damage the file, but it could undo the latest changes, so a DiskSync syncs them.
+    Run("PRAGMA synchronous = NORMAL");
     Run("PRAGMA wal_autocheckpoint = 25000"); // pages, or 100 MB; usually the DiskSync runs a checkpoint much earlier
     if (std::string found = Select("PRAGMA quick_check(1)")[0].Text(0); found != "ok") throw DamageError(found);
     if (taken == std::size(STEPS)) return;
     bool isNew = Select("SELECT 1 FROM sqlite_schema").empty();
-    // Save a copy first, so that the host can go back to the older server. The last daily copy may be hours old.
+    // Save a copy first, so that the operator can go back to the older server. The last daily copy may be hours old.
     try {
         if (!isNew) CopyTo(std::filesystem::path(path).replace_filename("before-update.db"));
     } catch (const std::exception& error) {
@@ -396,7 +399,8 @@ void Store::CopyTo(const std::string& path, std::stop_token end) {
     Files::Delete(part); // left by a server that was killed
     // Sync the copy in small parts. Otherwise players' changes would wait for the disk until all of a large copy is
     // written. If the handler returns anything but 0, SQLite stops the copy.
-    constexpr int A_BIT = 100'000; // SQLite's instructions, which write about 1 MB
+    // SQLite calls the handler each time it has run this many of its internal instructions, which write about 1 MB.
+    constexpr int A_BIT = 100'000;
     auto sync = [](void* of) {
         auto& [path, from, end] = *static_cast<Draft*>(of);
         return int(end.stop_requested() || SyncCopy(from));

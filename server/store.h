@@ -99,7 +99,9 @@ private:
 
     sqlite3* _database = nullptr;
     bool _isInTransaction = false;
-    std::unordered_map<std::string, uint64_t> _lastChanges;     // last change per bound text value, until it is on disk
+    // For each text that was among the values of a change, such as a player's id: the number of the last such change.
+    // Changes that are on disk are removed from this map.
+    std::unordered_map<std::string, uint64_t> _lastChanges;
     std::unordered_map<const char*, sqlite3_stmt*> _statements; // by the address of their text, which is constant
 };
 

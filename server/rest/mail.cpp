@@ -1,4 +1,5 @@
-// The inbox. Players collect a mail's gifts in a room, see Player::OpenMail.
+// The inbox: lists mails, marks them as read and deletes them. The game server hands out the gifts in a mail, see
+// Player::OpenMail.
 
 #include "backend/mailbox_api.h"
 #include "server/rest/routes.h"

@@ -15,7 +15,8 @@ void AddReports(Router& router, Backend& backend) {
     // Limits apply per player and, as anybody can make a thousand accounts, per address. An address gets more, so that
     // one pupil cannot use up the limit of a whole school.
     auto limit = [](int ofPlayer, int ofAddress) {
-        constexpr double UNTIL_TOMORROW = 16 * 3600; // seconds; less than a day, as a class may start earlier tomorrow
+        // Seconds after which a limit is reset. Less than a day, because a school class may begin earlier tomorrow.
+        constexpr double UNTIL_TOMORROW = 16 * 3600;
         auto own = std::make_shared<AttemptLimiter>(ofPlayer, UNTIL_TOMORROW),
              all = std::make_shared<AttemptLimiter>(ofAddress, UNTIL_TOMORROW);
         return [=](const Call& call) { return own->Take(call.Uid) && all->Take(call.Caller); };
@@ -29,11 +30,14 @@ void AddReports(Router& router, Backend& backend) {
             {call.Ids[0], call.Uid, std::strtoll(call.Ids[1].c_str(), nullptr, 10), DateTime::UtcNow().UnixSeconds()});
         return Status(200);
     });
-    // Pictures are stored in files. In the database, they would delay the rooms and make its daily copies huge.
+    // Pictures are stored in files. In the database, they would make the daily backups huge, and writing them would
+    // block the game rooms, which run on the same thread.
     auto pictureOf = [&backend](int64_t time, const std::string& uid) {
         return backend.Folder + "/feedback/" + std::to_string(time) + "-" + uid + ".jpg";
     };
-    auto mayWrite = limit(5, 30); // enough for a class; with more, a stranger could push out others' feedback
+    // These limits are enough for a school class. If they were higher, a stranger could push out the feedback of
+    // others, because only the latest 100 entries are kept.
+    auto mayWrite = limit(5, 30);
     router.AddLarge("POST", "/vrask/feedback", [=, &store](const Call& call) {
         if (!mayWrite(call)) return Status(429);
         int64_t time = DateTime::UtcNow().UnixSeconds();

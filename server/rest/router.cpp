@@ -9,7 +9,8 @@ namespace tidewake::server {
 
 namespace {
 
-constexpr int SESSIONS_KEPT = 8; // per player and kind, for several devices
+// Maximum number of sessions per player and kind ("auth" or "game"). Each of the player's devices needs its own.
+constexpr int SESSIONS_KEPT = 8;
 
 std::vector<std::string> Split(std::string_view text, char separator) {
     std::vector<std::string> parts;

@@ -43,7 +43,8 @@ struct Backend {
     RoomDirectory& Rooms;
     std::string Folder; // for outgoing mails, and for pictures from players' feedback
     int SocketPort;
-    std::string SocketUrl; // the game server's URL for players; if empty, SocketPort at the address they called
+    // The game server's URL for players. If empty, players connect to SocketPort at the address of this backend.
+    std::string SocketUrl;
 };
 
 void AddSignIn(Router& router, Backend& backend); // sign-in as a guest, or with an e-mail or platform account
@@ -63,7 +64,8 @@ void AddStaticFiles(Router& router);
 // Shared by several modules
 std::optional<UserRecord> FindUser(Store& store, const std::string& uid);
 UserRecord PublicPart(UserRecord user);
-// Marks a friend as chosen by this player, not only by the other. False if the two are not friends.
+// When a player adds a friend, the friend hasn't chosen the player yet. This records that the player "uid" has chosen
+// the friend "other". Returns false if the two are not friends.
 bool ChooseFriend(Store& store, const std::string& uid, const std::string& other);
 std::string NewAccount(Store& store);                                 // returns the uid, which friends can type in
 std::string CheckIdentityToken(Store& store, std::string_view token); // returns its user, or empty if it is invalid

@@ -23,7 +23,8 @@ namespace {
 constexpr int ROUNDS = 100'000;            // of password hashing
 constexpr int64_t TOKEN_SECONDS = 10 * 60; // how long an identity token is valid
 constexpr int64_t DAY = 86400;
-constexpr int64_t RESET_SECONDS = 14 * DAY; // how long a password link is valid; the host may send mails only weekly
+// How long a password link is valid. The server's operator sends the mails by hand, perhaps only once a week.
+constexpr int64_t RESET_SECONDS = 14 * DAY;
 constexpr int SHORTEST_PASSWORD = 6;
 
 int64_t Now() { return DateTime::UtcNow().UnixSeconds(); }
@@ -113,7 +114,7 @@ public:
         return Json(LocalCloudAuth::IdentityToken{text + "." + ProofOf(_store, uid, text), AccountOf(uid)});
     }
 
-    // Writes a mail with a link for choosing a new password into a folder, from which the host sends it by hand.
+    // Saves a mail with a link for choosing a new password. The server's operator has to send it by hand.
     ServerAnswer Reset(const Call& call) {
         LocalCloudAuth::ResetRequest request;
         FromJson(call.Body, request);
@@ -124,8 +125,9 @@ public:
         // All links stay valid until the password has been changed, so that a stranger who asks for more mails cannot
         // disable the player's link. At the limit, the request still succeeds, because the player already has mails on
         // the way.
-        constexpr size_t MOST = 3;              // mails per day
-        int64_t latest = Now() + RESET_SECONDS; // links that expire later were made while the clock was wrong
+        constexpr size_t MOST = 3; // maximum number of mails per account and day
+        // A new link expires at this time. Links that expire later were created while the clock was wrong.
+        int64_t latest = Now() + RESET_SECONDS;
         auto underWay = _store.Select("SELECT 1 FROM resets WHERE email = ? AND expires BETWEEN ? AND ?",
                                       {email, latest - DAY, latest});
         if (underWay.size() >= MOST) return Status(200);
@@ -149,7 +151,8 @@ public:
         return Status(200);
     }
 
-    ServerAnswer PasswordPage(const Call& call) { // its field allows 64 characters, like the game's
+    // Returns a page for choosing a new password. It allows 64 characters, like the password field in the game.
+    ServerAnswer PasswordPage(const Call& call) {
         if (EmailOf(Hashing::Sha256Hex(call.Ids[0])).empty()) return UsedLink();
         return {200,
                 FormatText("<!doctype html><title>Tidewake</title><meta name=viewport content=width=device-width>"
@@ -339,8 +342,9 @@ private:
     // The addresses of callers whose passwords are waiting to be hashed. Shared, because some may still wait when the
     // server ends.
     std::shared_ptr<std::multiset<std::string>> _waiting = std::make_shared<std::multiset<std::string>>();
-    AttemptLimiter _tries{10, 300};       // guesses of a password in five minutes, see Check
-    AttemptLimiter _askers{30, DAY};      // mails per caller's address and day, as the host sends them by hand
+    AttemptLimiter _tries{10, 300}; // guesses of a password in five minutes, see Check
+    // Password mails that callers at one IP address can request per day. The operator has to send them by hand.
+    AttemptLimiter _askers{30, DAY};
     AttemptLimiter _newcomers{1000, DAY}; // new accounts per caller's address and day; a school may share one
 };
 
@@ -394,7 +398,8 @@ std::string CheckIdentityToken(Store& store, std::string_view token) {
 }
 
 int64_t ForgetGuests(Store& store, int64_t seen) {
-    constexpr int AT_ONCE = 1000; // takes some hundredths of a second
+    // Maximum number of accounts to check per call. Checking them takes some hundredths of a second.
+    constexpr int AT_ONCE = 1000;
     int64_t yesterday = DateTime::UtcNow().AddSeconds(-86400).Ticks;
     return store.InTransaction([&] {
         int64_t last = store

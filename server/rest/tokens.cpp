@@ -31,8 +31,8 @@ void AddTokens(Router& router, Backend& backend) {
                               ? "ws://" + call.LocalAddress + ":" + std::to_string(backend.SocketPort) + "/"
                               : backend.SocketUrl;
         std::string wish = call.Ids.empty() ? "" : call.Ids[0];
-        // A player who goes to a friend from another room has chosen that friend. But when the game starts, it may
-        // follow an earlier invitation by itself, which is no choice.
+        // If a player who is already in a room asks to join a friend, the player has chosen that friend. This doesn't
+        // apply when the game starts, because it may then follow an earlier invitation without asking the player.
         if (backend.Rooms.PlaceOf(call.Uid)) ChooseFriend(backend.Data, call.Uid, wish);
         RoomDirectory::Place place = backend.Rooms.AssignRoom(call.Uid, wish);
         return Json(IssueToken(backend.Data, {place.Room, 0, call.Uid, REALM, call.LocalAddress, url}, place.Stage));
@@ -40,7 +40,8 @@ void AddTokens(Router& router, Backend& backend) {
     for (const char* wish : {"latest", "gamestage/*", "room/*"})
         router.Add("POST", ("/token/connect/" + std::string(wish)).c_str(), Access::Player, admit);
 
-    // Players who have left get a record without a room, because the client may still show them in one.
+    // The reply includes players who have left. Their records contain no room, so that the client stops showing them in
+    // a room.
     router.AddInMemory("/token/search/players/*", [&backend](const Call& call) {
         SearchPlayersResponse response;
         for (const std::string& uid : call.List(0)) {

@@ -39,7 +39,7 @@ struct Users {
     void Fields(auto& field) { field("Users", Found); }
 };
 
-// Shortens a text and removes control characters, because the host may read it in a terminal.
+// Shortens a text and removes control characters, because the server's operator may read it in a terminal.
 std::string Short(const std::string& text) { return OneLine(text, 300); }
 
 }

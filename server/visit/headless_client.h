@@ -1,4 +1,5 @@
-// A player without a screen, who uses the client's own code to join a room: sign-in, login, name, connect token, room.
+// A client without a window or graphics. It joins a room in the same steps and with the same code as the game: sign-in,
+// login, name, connect token, room.
 #pragma once
 
 #include "backend/cloud/local_cloud_auth.h"

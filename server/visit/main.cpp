@@ -1,4 +1,4 @@
-// tidewake-visit: a guest without a screen.
+// The program tidewake-visit: joins a server as a guest, without a window or graphics.
 
 #include "engine/clock.h"
 #include "engine/scene.h"
@@ -28,7 +28,7 @@ int main(int count, char** arguments) {
     for (int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { leaves = true; });
 
     Scene scene;
-    constexpr double PAUSE = 10; // seconds
+    constexpr double PAUSE = 10; // seconds between two pings
     double pingedAt = 0;
     bool ended = false, greeted = false;
     auto& client = NewChild<server::HeadlessClient>(scene.Root());

@@ -24,7 +24,7 @@ private:
     std::string _text;
 };
 
-// Modules are cheap to copy. All copies use the same backend.
+// Base class of the API modules, such as UserAPI. They are cheap to copy, and all copies use the same BackendManager.
 class BackendAPI {
 public:
     explicit BackendAPI(BackendManager& backend) : _backend(backend) {}

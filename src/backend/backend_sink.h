@@ -12,7 +12,8 @@ public:
     virtual void Error(const BackendAPI& api, const BackendRequest& br) = 0;
     // Shows an alert that restarts the game. The reason is for analytics.
     virtual void FatalError(const std::string& message, const std::string& reason) = 0;
-    virtual void ForceUpdate(const std::string& url) = 0;  // url is empty if the backend sent no safe address
+    // Tells the player to update the game. If the url isn't empty, the player can get the update there.
+    virtual void ForceUpdate(const std::string& url) = 0;
     virtual std::shared_ptr<User> CurrentUser() const = 0; // null or without an id before the first login
     virtual BackendEvents& Events() = 0;
 

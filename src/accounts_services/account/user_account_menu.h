@@ -15,7 +15,8 @@ class WidgetUserNameInput;
 class UserAccountMenuView : public OrvelView {
 public:
     static UserAccountMenuView& Create(GameMenuContext& context);
-    void UpdateLinkDetailsLabel(); // shows the warning for guests, or hides it once the account is linked
+    // Warns guests that they can lose their account. Hides the warning once the account is linked to a sign-in.
+    void UpdateLinkDetailsLabel();
 
 protected:
     void OnUpdate() override { UpdateLinkDetailsLabel(); } // a request to link the account can succeed at any moment

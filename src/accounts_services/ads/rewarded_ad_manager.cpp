@@ -73,7 +73,8 @@ bool RewardedAdManager::ShowAd(const std::string& id) {
 Task RewardedAdManager::ShowCR(std::string id) {
     _events.AdPreOpeningEvent.Raise(id);
     co_await NextFrame();
-    if (IsReady(id)) _rewardedAds.at(id)->Show(); // after a double tap, the ad is shown only once
+    // Check again: after a double tap, this runs twice, but the ad can be shown only once.
+    if (IsReady(id)) _rewardedAds.at(id)->Show();
 }
 
 int RewardedAdManager::GetRemainingView(const std::string& id) {

@@ -192,7 +192,8 @@ void SocialManager::RefetchUser(const std::string& uid) {
 void SocialManager::RequestAllAfter(float seconds) {
     if (_asking) return;
     After(_asking, Seconds(seconds), [this] {
-        // Request these even if a request is pending, because its reply may already be outdated.
+        // Request the outdated profiles even if an earlier request for them is pending, because its reply may already
+        // be outdated.
         for (const std::string& uid : _outdated) _requestedUids.erase(uid);
         RequestPublicUsers(std::exchange(_outdated, {}));
         FetchFriends();
@@ -200,8 +201,8 @@ void SocialManager::RequestAllAfter(float seconds) {
 }
 
 void SocialManager::SearchPlayers(const std::vector<std::string>& uids) {
-    // Token() is null only during the login, when there is nobody to search for yet. If the search fails, report the
-    // players without its results. By default, the failure would end the game.
+    // Token() is null only during the login, when there is nobody to search for yet. If the search fails, continue as
+    // if it had found nobody. Without this handler, a failure would show a fatal error.
     if (TokenManager* token = _backend->Token())
         token->SearchPlayers(uids, {*this, &SocialManager::OnGetPlayersServerInfo},
                              Callback<>(*this, [this, uids] { OnGetPlayersServerInfo(uids, {}); }));

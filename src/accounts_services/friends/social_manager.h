@@ -74,7 +74,7 @@ private:
     SocialEvents _events;
     std::map<std::string, std::shared_ptr<User>> _usersById; // public profiles of other players
     std::set<std::string> _requestedUids;
-    RateBudget _budget{1};              // limits the requests for single names
+    RateBudget _budget{1};              // limits the requests for the profiles of single players
     std::vector<std::string> _outdated; // players whose profiles RequestAllAfter will request again
     TaskHandle _asking;
     std::map<std::string, Friend> _friendsById;

@@ -29,7 +29,8 @@ private:
     Weak<PushNotificationsManager> _notifications;
 };
 
-// Asks for permission once, and only players who have friends, because push messages are invitations from friends.
+// Asks the player once to allow push messages. Players without friends are not asked, because push messages are
+// invitations from friends.
 struct PushNotificationsMenuController {
     static void MaybeAskForPushNotifications(GameMenuContext& context);
 };

@@ -14,7 +14,8 @@ public:
     static constexpr double SECONDS_UNTIL_LATER = 7 * 86400;
 
     RatingPrompt();
-    void SetCustomEventCount(int count); // the player's progress, such as the level
+    // Sets the player's progress, such as the level. The prompt is due only from MIN_EVENT_COUNT on.
+    void SetCustomEventCount(int count);
     bool IsDue() const;
 
     struct Texts {
@@ -26,7 +27,7 @@ private:
     struct Statistics {
         int CustomEventCount = 0;
         bool IsAnswered = false;
-        int64_t NotBefore = 0; // Unix seconds
+        int64_t NotBefore = 0; // earliest time to ask again, in Unix seconds
 
         void Fields(auto& field) {
             field("CustomEventCount", CustomEventCount);

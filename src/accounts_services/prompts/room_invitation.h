@@ -6,7 +6,7 @@ namespace tidewake {
 class GameMenuContext;
 
 struct RoomInvitationPrompt {
-    // From now on, asks about each invitation as soon as the player is ready.
+    // From now on, asks the player about each invitation as soon as their line is in and no menu is open.
     static void AskWhenInvited(GameMenuContext& context);
 };
 

@@ -13,7 +13,7 @@ UnsavedWarning& UnsavedWarning::Setup(GameMenuContext& context) {
 }
 
 Task UnsavedWarning::WarnCR() {
-    constexpr float PAUSE = 120; // seconds
+    constexpr float PAUSE = 120; // seconds between two attempts to save
     for (;; co_await RealSeconds(PAUSE)) {
         co_await Until{[this] { return _context->IsReady(); }};
         if (Preferences::Commit()) continue;

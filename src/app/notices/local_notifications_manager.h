@@ -29,7 +29,7 @@ public:
 
     LocalNotificationsManager& Setup(LocalizationManager& localizationManager, const GameDateTime& time,
                                      SystemEvents& systemEvents);
-    // The scheduler is called until its owner is destroyed.
+    // Whenever notifications are scheduled, the scheduler is called to provide them, until its owner is destroyed.
     void RegisterScheduler(const Tracked& owner, NotificationSheculer scheduler);
     // Call this when new data for notifications has arrived. If the game is paused, all notifications are scheduled
     // again.

@@ -10,7 +10,8 @@ namespace tidewake {
 class PushNotificationsManager : public Component, public IPushTokenSource {
 public:
     void Connect(PushAPI messaging) { _messaging.emplace(std::move(messaging)); }
-    void Register(); // call once the player has allowed notifications
+    // Starts to fetch push messages. Call this only if the player has allowed notifications.
+    void Register();
     void Unregister() { _listening.Stop(); }
 
     std::string PushToken() const override { return _pushToken; }

@@ -10,7 +10,7 @@ struct ServerInvitation {
     std::string JoinRoomId;
     std::string JoinGameStageId; // used if JoinRoomId is empty
     std::string FromPlayerName;
-    std::string LocationGameStageId; // where the host is
+    std::string LocationGameStageId; // the stage where the inviting player is
     bool IsPutOff = false;           // declined for now, but kept for the next start of the program
 
     std::string ToString() const;

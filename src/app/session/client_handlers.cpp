@@ -105,7 +105,7 @@ void ClientContext::RegisterNetworkMessageHandlers() {
         [&](auto& message) { game.MissionManager().OnMissionStateUpdate(message); });
     AddHandler<NetworkMessagePowerUpActivated>([&](auto& message) { gameplay.OnPowerUpActivated(message); });
     AddHandler<NetworkMessageProductBuyReply>([&](auto& message) {
-        // Only a kit is still missing: the shop adds all other goods at once, without waiting for this reply.
+        // Only kits are handled here. If the player buys other goods, the shop adds them at once.
         if (message.RewardKitID) rewards.OnKitBought(message.RewardKitID);
     });
     AddHandler<NetworkMessageProductKitOffersReply>(

@@ -71,9 +71,9 @@ bool DeferredUpdates::Keeps(const NetworkMessage& message) {
     return isKept;
 }
 
-// True if the message is about this player's own data. Data of kits counts only if the player already has one of these
-// kits. Data of a new kit must not wait, because the next message, such as the content of an opened chest, refers to
-// it.
+// True if the message is about this player's own data and may be held back. Data of kits may be held back only if the
+// player already has one of the kits in the message. Data of a new kit must not wait, because the next message, such as
+// the content of an opened chest, refers to it.
 bool DeferredUpdates::IsOwn(const NetworkMessage& message) const {
     uint64_t me = _client->ClientId();
     if (auto* info = message.As<NetworkMessageClientInfoUpdate>()) return info->ClientID == me;

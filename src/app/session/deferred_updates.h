@@ -19,8 +19,8 @@ public:
 
     void OnChange();                           // call after sending a change
     bool Keeps(const NetworkMessage& message); // true if the message is held back; otherwise, the caller delivers it
-    // Returns a function that returns true until the server has answered the latest change, or longer if more changes
-    // follow.
+    // Returns a function that returns true until the server has answered the latest change. If more changes follow, it
+    // may return true until these are answered, too.
     std::function<bool()> Awaits() const;
 
 private:

@@ -24,11 +24,12 @@ public:
     // How fast the camera follows: world units per second for each world unit of distance
     static constexpr float CameraSmoothX = 4, CameraSmoothY = 3;
 
-    // The viewport is this client's part of the screen. The zone is the area of the world, relative to this component's
-    // parent. If systemContext is null, the camera doesn't adapt to a new screen size.
+    // The viewport is this client's part of the screen. The zone is the area that the camera may show, relative to this
+    // component's parent. If systemContext is null, the camera doesn't adapt to a new screen size.
     GameCameraController& Setup(SystemContext* systemContext, Rect viewport, Rect zone);
 
-    void SetTarget(SceneObject* target) { _target = target; } // if target is null or destroyed, only the offset counts
+    // The camera follows the target at the distance that SetOffset sets. Without a target, it goes to the offset.
+    void SetTarget(SceneObject* target) { _target = target; }
     void SetOffset(Vec3 offset) { _offset = offset; }
     void SetPosition(float camx, float camy); // moves there, or as near as the world's limits allow
     Vec3 GetPosition() const { return Object().Position(); }

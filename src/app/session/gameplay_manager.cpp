@@ -48,7 +48,8 @@ void GameplayManager::PutOnBait(uint16_t bait) {
 
 void GameplayManager::FollowBoat(BoatEntity* boat) {
     if (!boat || boat == _boatFollowed.Live()) return;
-    if (_boatFollowed) _events.BoatFollowedEvent.Raise(*_boatFollowed, false); // even if it has just been destroyed
+    // A boat that has just been destroyed can still be passed to the listeners, because it is freed later.
+    if (_boatFollowed) _events.BoatFollowedEvent.Raise(*_boatFollowed, false);
     _gameContext->GameCamera().SetTarget(&boat->FisherAnchor());
     _boatFollowed = boat;
     _events.BoatFollowedEvent.Raise(*boat, true);

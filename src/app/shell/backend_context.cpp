@@ -98,8 +98,8 @@ void BackendContext::ChangePlayerInfo(UserReceived onSuccess, Callback<> onFailu
                                         if (change != _infoChanges) return onSuccess(user);
                                         _infoIsUnsent = false;
                                         _currentUser->UpdateWithUser(*user);
-                                        // Store the new name. Otherwise, the next development run would bring the old
-                                        // one back.
+                                        // Update the stored user, too. A development run starts with the stored user
+                                        // and sends their name to the backend, which would bring back the old name.
                                         UserCredentialsStore::SetCredentials(_system->SetupInfo(), *user, nullptr);
                                         onSuccess(user);
                                     }},

@@ -112,7 +112,8 @@ void SystemContext::EndWait() {
 
 void SystemContext::Login() {
     ShowWait();
-    if (IsDev()) { // all local clients share one sign-in account, so each of them stores its own login
+    // In development runs, all clients share one sign-in, so each client stores its own login.
+    if (IsDev()) {
         auto credentials = UserCredentialsStore::Load(_clientSetupInfo);
         if (credentials.User && !credentials.User->Uid.empty() && credentials.Session) {
             EndWait();
@@ -126,8 +127,8 @@ void SystemContext::Login() {
     CloudAuthHelper::RetrieveAuthToken({*this,
                                         [this](const std::string& token, const std::string&) {
                                             _backend->DoLogin(token);
-                                            After(NextFrame(),
-                                                  [this] { EndWait(); }); // the backend shows a wait screen by then
+                                            // By then, BackendContext shows a wait screen of its own.
+                                            After(NextFrame(), [this] { EndWait(); });
                                         }},
                                        {*this, &SystemContext::OnLoginFailed});
 }
@@ -155,7 +156,8 @@ void SystemContext::OnLoginFailed(AuthError error) {
 }
 
 void SystemContext::OnUserLoggedIn(const std::shared_ptr<User>& user, const std::shared_ptr<const Session>& session) {
-    if (IsDev()) CloudAuthHelper::SignOut(); // so that the next local client can sign in
+    // In development runs, all clients share one sign-in. Sign out, so that no other client logs in as the same player.
+    if (IsDev()) CloudAuthHelper::SignOut();
     if (!Object().Get<AppNotificationScheduler>())
         Object().Add<AppNotificationScheduler>().Setup(*_localNotifications, _time);
     UserCredentialsStore::SetCredentials(_clientSetupInfo, *user, session.get());
@@ -179,7 +181,8 @@ void SystemContext::AskForPlayerName(const std::shared_ptr<const Session>& sessi
                               [this, session](const std::shared_ptr<User>& user) {
                                   UserCredentialsStore::SetCredentials(_clientSetupInfo, *user, session.get());
                                   ConnectToBrinehallFirstConnection();
-                                  After(NextFrame(), [this] { EndWait(); }); // the backend shows a wait screen by then
+                                  // By then, BackendContext shows a wait screen of its own.
+                                  After(NextFrame(), [this] { EndWait(); });
                               }},
                              {*this, [this] { OnLoginFailed(AuthError::Failure); }});
     };

@@ -71,7 +71,8 @@ public:
     // Returns the id of the friend whom the player has followed into this room, but only on the first call. Afterwards,
     // and if there is no such friend, returns an empty text.
     std::string TakeFollowedFriend() { return std::exchange(_followedFriend, ""); }
-    bool MayLeaveSession() const; // true while the game ends or a blocking request, such as one for a token, is pending
+    // True if this session may end soon: it is already ending, or a blocking request, such as for a token, is pending.
+    bool MayLeaveSession() const;
 
     std::shared_ptr<User> GetLastLoggedInUser() const;
     const ClientSetupInfo& SetupInfo() const { return _clientSetupInfo; }

@@ -1,4 +1,5 @@
-// All decorators of a session, by id. A decorator that arrives before its entity waits for it.
+// All decorators of a session, by id. If the entity that a decorator belongs to doesn't exist yet, the decorator is
+// created as soon as the entity is.
 #pragma once
 
 #include "app/session/entities/decorator.h"

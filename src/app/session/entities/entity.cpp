@@ -38,7 +38,7 @@ void Entity::UpdateOwner(uint64_t ownerId) {
     if (ownerId == _ownerId) return;
     if (IsMaster()) {
         _interpolator.StartFrom(GetState(0), Scene().Time().Real);
-        Sync(); // gives the new owner half a second to send its first state
+        Sync(); // if the server takes over, it has half a second to send its first state, see Synced()
     } else {
         _interpolator.ChangeSender();
     }

@@ -1,5 +1,5 @@
 // Messages between boats, hooks and fish, from the cast to the catch. Everything that only reacts to fishing (effects,
-// sounds, HUD, rewards, tutorials) listens to these messages.
+// sounds, HUD, rewards, tutorials) listens to these messages. In comments, the arrow points to the receiver.
 #pragma once
 
 #include "app/session/entities/entity.h"
@@ -38,7 +38,7 @@ struct EMInputReeling : EntityMessage {
 };
 
 // Between boat and hook
-struct EMHookReady : EntityMessage { // hook -> boat: the new hook has found its boat
+struct EMHookReady : EntityMessage { // hook -> boat: the new hook is now attached to this boat
     EMHookReady(HookEntity& hook, BoatEntity& boat);
     HookEntity* Hook;
     BoatEntity* Boat;
@@ -131,7 +131,8 @@ struct EMFishPuppeted : EntityMessage {
     explicit EMFishPuppeted(FishEntity& fish);
     FishEntity* Fish;
 };
-struct EMFishZapped : EntityMessage { // zapper -> fish
+// zapper -> fish: a power-up kills the fish. The zapper is the boat of the player who used the power-up, or null.
+struct EMFishZapped : EntityMessage {
     EMFishZapped(Entity* zapper, FishEntity& fish);
     Entity* Zapper;
     FishEntity* Fish;

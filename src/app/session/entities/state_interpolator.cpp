@@ -35,8 +35,9 @@ void SequencedStateBuffer::Clear() { _slots.fill({0, -1, {}}); }
 
 void SequencedStateBuffer::Insert(const EntityState& state, double now) {
     if (_insert) {
-        // Fill the gap since the last state in even steps. Only the end of a long gap fits into the buffer. A state
-        // that arrives out of order looks like a very long gap.
+        // Interpolate the states that are missing since the last one. If many are missing, only the latest of them fit
+        // into the buffer. A state that arrives out of order has a lower number than the last one, so "gap" wraps
+        // around to a very large number.
         uint16_t last = *_insert, gap = uint16_t(state.Sequence - last);
         const EntityState* known = GetState(last);
         std::optional<EntityState> from = known ? std::optional(*known) : std::nullopt;

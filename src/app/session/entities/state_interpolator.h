@@ -54,9 +54,10 @@ private:
 
     SequencedStateBuffer _buffer;
     StateInterpolatorMode _mode;
-    uint16_t _lastSequence = 0, _shift = 0; // _shift makes a new sender's numbers continue those of the last one
+    // _shift is added to the sequence numbers of a new sender, so that they continue those of the previous sender.
+    uint16_t _lastSequence = 0, _shift = 0;
     bool _isNewSender = false, _isPlaced = false;
-    Vec2 _behind; // vector from the interpolated position to the object, when the last state arrived
+    Vec2 _behind; // the object's position minus the interpolated one, at the time _behindAt
     float _turnBehind = 0;
     double _behindAt = 0;
 };
