@@ -86,7 +86,7 @@ int main(int count, char** arguments) {
     // New files can be read only by this user, because they hold keys, and links to players' accounts. A folder that
     // already exists may be open to others.
     umask(077);
-    chmod((options.Folder + "/server.db").c_str(), 0600); // the host may have restored a copy that others can read
+    chmod((options.Folder + "/server.db").c_str(), 0600); // the operator may have restored a copy that others can read
     std::error_code error;
     std::filesystem::create_directories(options.Folder, error);
     if (error || access(options.Folder.c_str(), W_OK)) return Wrong("cannot write to " + options.Folder);
