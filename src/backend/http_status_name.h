@@ -1,4 +1,4 @@
-// Returns "NotFound" for 404, and the number itself for a status without a name.
+// Returns the name of an HTTP status, such as "NotFound" for 404, or the number itself if the status has no name.
 #pragma once
 
 #include "engine/standard.h"

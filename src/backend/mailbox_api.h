@@ -1,5 +1,5 @@
-// Reads the player's inbox. The game opens messages through the game server instead, which also hands out the rewards
-// in them.
+// Reads the player's inbox. This API can't open messages: the game server does that, because it also hands out the
+// rewards in them.
 #pragma once
 
 #include "backend/backend_api.h"

@@ -10,7 +10,8 @@ namespace tidewake {
 class MailboxManager : public Component {
 public:
     MailboxManager& Setup(IBackendSink& backend, MailboxAPI mailAPI, std::shared_ptr<const Session> session);
-    Event<const std::vector<InboxMessage>&> InboxRefreshedEvent; // newest first; the old list if a refresh failed
+    // Passes all messages, newest first. After a failed refresh, passes the old messages.
+    Event<const std::vector<InboxMessage>&> InboxRefreshedEvent;
 
     void Refresh();
     int GetMessagesCount() const { return int(_messages.size()); }

@@ -1,4 +1,5 @@
-// The social half of the module "user": public profiles, aliases, friends.
+// The calls of the backend's module "user" that connect players: public profiles, aliases, friends. UserAPI has the
+// module's other calls.
 #pragma once
 
 #include "backend/backend_api.h"

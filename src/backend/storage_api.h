@@ -1,4 +1,4 @@
-// Public texts of a user, by key.
+// Reads texts that users have made public on the backend. Each text has a key.
 #pragma once
 
 #include "backend/backend_api.h"

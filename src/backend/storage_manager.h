@@ -1,4 +1,4 @@
-// Reads users' public texts through a cache.
+// Reads texts that users have made public on the backend, and caches them.
 #pragma once
 
 #include "backend/backend_sink.h"
@@ -27,7 +27,7 @@ class StorageManager : public Component {
 public:
     StorageManager& Setup(IBackendSink& backend, StorageAPI storageAPI);
 
-    // A failure is reported to the sink. Then onSuccess gets an empty text.
+    // Both functions report a failure to the IBackendSink and then call onSuccess with an empty text.
     void PublicGet(const std::string& uid, const std::string& key, Callback<const std::string&> onSuccess) {
         Get(&StorageAPI::PublicGet, uid, key, onSuccess);
     }

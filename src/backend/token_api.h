@@ -42,7 +42,7 @@ public:
     void GetConnectTokenForRoom(const Session& session, const std::string& serverId, TokenReceived onSuccess,
                                 RequestFailed onError) const;
 
-    // If no id is valid, calls onSuccess at once with an empty result.
+    // Leaves out invalid ids. If no valid id remains, calls onSuccess at once with an empty result.
     void SearchPlayers(const Session& session, const std::vector<std::string>& userIds,
                        Callback<const SearchPlayersResponse&> onSuccess, RequestFailed onError) const;
     void GetGlobalStats(const Session& session, Callback<const GlobalStatsResponse&> onSuccess,

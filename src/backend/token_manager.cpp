@@ -14,9 +14,9 @@ TokenManager& TokenManager::Setup(IBackendSink& backend, TokenAPI tokenAPI, std:
 TokenReceived TokenManager::ConnectToRoom(TokenReceived onSuccess) {
     return {*this, [this, onSuccess](const SecureTokenServerResponse& token) {
                 TokenServerResponse data = token.Parse();
-                // A server on the internet may belong to a stranger, who could send this game to a device in the
-                // player's home network, such as a router. An encrypted connection to such a device would fail, so
-                // insist on one.
+                // A server on the internet may belong to a stranger, who could make this game connect to a device in
+                // the player's home network, such as a router. So accept only encrypted connections: a connection to
+                // such a device then fails.
                 if (_tokenAPI->URL("").starts_with("https:") && !data.URL.starts_with("wss:"))
                     return _backend->FatalError("txt_backendTokenFatalError", "token_NotEncrypted");
                 _lastConnectedRoom = data.RoomID;
@@ -68,7 +68,7 @@ void TokenManager::GetGlobalStats(Callback<const GlobalStatsResponse&> onSuccess
 
 void TokenManager::DefaultErrorHandler(const BackendRequest& br) {
     int status = int(br.GetStatusCode());
-    // Error() treats this status as fatal, too, and shows the reason in its alert.
+    // For status 401, Error() shows a fatal alert that names the reason.
     if (status == 401) return _backend->Error(*_tokenAPI, br);
     const char* message = status == 404   ? "txt_backendTokenNotFound"
                           : status == 406 ? "txt_backendTokenOlderVersion"

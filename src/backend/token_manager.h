@@ -14,7 +14,8 @@ public:
     void GetConnectionTokenForGameStage(const std::string& gameStageId, TokenReceived onSuccess);
     void GetConnectionTokenForRoom(const std::string& roomId, TokenReceived onSuccess);
     void ReconnectToLastRoom(TokenReceived onSuccess);
-    const std::string& LastConnectedRoom() const { return _lastConnectedRoom; } // the room of the last token
+    // Returns the id of the room that the last token was for, or an empty text before the first token.
+    const std::string& LastConnectedRoom() const { return _lastConnectedRoom; }
 
     // Calls onSuccess with the requested ids and the records that were found. If there are no ids, this happens at
     // once. Without onFailure, a failure is fatal.

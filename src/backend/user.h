@@ -8,7 +8,7 @@
 
 namespace tidewake {
 
-// The fields that are sent as JSON. The server uses this struct, too.
+// The fields of an account that are sent as JSON. The server uses this struct, too.
 struct UserRecord {
     std::string Uid;
     std::string CloudAuthUID;
@@ -70,7 +70,7 @@ struct UserList {
 };
 
 struct UserExtension {
-    static uint16_t GetAvatarParam(std::string_view avatar, int paramIndex); // 0 if the number is missing or invalid
+    static uint16_t GetAvatarParam(std::string_view avatar, int paramIndex); // 0 if the gear id is missing or invalid
     static uint16_t GetFisherHashedId(const User& user) { return GetAvatarParam(user.PlayerAvatar, 0); }
     static uint16_t GetHatHashedId(const User& user) { return GetAvatarParam(user.PlayerAvatar, 1); }
     static uint16_t GetFrameHashedId(const User& user) { return GetAvatarParam(user.PlayerAvatar, 2); }

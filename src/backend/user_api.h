@@ -1,4 +1,5 @@
-// The backend's accounts: login, name and avatar, device data. The module's other half is SocialAPI.
+// The calls of the backend's module "user" for the player's own account: login, name and avatar, device data. SocialAPI
+// has the module's other calls.
 #pragma once
 
 #include "backend/backend_api.h"
@@ -22,7 +23,7 @@ public:
     void Ping(const Session& session, Callback<> onPong, RequestFailed onError) const;
 
     struct LoginRequest {
-        std::optional<struct Session> Session; // the previous login's, if any
+        std::optional<struct Session> Session; // session of the previous login, if there was one
         class User User;
         std::string CloudAuthToken;
 

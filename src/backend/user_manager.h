@@ -11,7 +11,8 @@ public:
     UserManager& Setup(IBackendSink& backend, UserAPI userAPI, IPushTokenSource& pushNotifications);
 
     void DoLogin(const std::string& cloudAuthToken, LoggedIn onLoginSuccess, Callback<> onLoginFailure);
-    // Completes a login, even one with a stored session. Calls onLoginSuccess before it raises UserLoggedInEvent.
+    // Completes a login: calls onLoginSuccess and then raises UserLoggedInEvent. Development runs call this directly,
+    // with a stored session.
     void OnLogin(const std::shared_ptr<User>& serverUser, const std::shared_ptr<const Session>& session,
                  const LoggedIn& onLoginSuccess);
 

@@ -1,10 +1,11 @@
 // The version of the game. Each server and each set of game data is made for one version.
 //
 // When you change the messages between client and server, the build fails and shows their new checksum. Enter it as
-// MESSAGES. If older games would misread the new messages (protocol/wire.fbs explains when), raise the version too,
-// unless nobody outside your team has the current version yet. Players with an older game are then told to update, and
-// whoever runs a server must tell its proxy the new version (see docs/hosting.md). Raise the version for new fish, seas
-// and gear as well, because older games have no drawings for them.
+// MESSAGES. Also raise the version in two cases:
+// - Older games would misread the new messages (protocol/wire.fbs explains when).
+// - There are new fish, seas or gear, for which older games have no drawings.
+// Players with an older game are then told to update, and hosts of servers on the internet must add an address for the
+// new version (see docs/hosting.md). If nobody outside your team has the current version yet, you can keep the version.
 #pragma once
 
 #include <cstdint>

@@ -33,8 +33,8 @@ public:
     InputHandler& Setup(InputManager* manager); // without a manager (null), the handler is always active
 
     void SetEnabled(bool enable);
-    // Offers no new fingers for this long. Call it when the screen has just changed: a tap may still be meant for what
-    // was there before.
+    // Ignores new touches for this many seconds. Call it when the screen has just changed: a tap may still be meant for
+    // what was there before.
     void IgnoreTouches(float seconds = 0.4f);
 
     void RegisterTouchListener(ITouchListener& listener);
@@ -46,7 +46,8 @@ public:
     void RegisterKeyListener(IKeyListener& listener);
     void UnregisterKeyListener(IKeyListener& listener);
 
-    // True if this handler gets the key presses. Of several clients on one screen, only the one under the mouse does.
+    // True if this handler gets the key presses. If a development run shows several games at once, only the game under
+    // the mouse gets them.
     bool HasKeys() const;
     static bool IsTouching();
     static float GetScrollValue() { return DeviceInput::Scroll(); }

@@ -26,7 +26,8 @@ void InputManager::RemoveInputHandler(InputHandler& handler) {
     _entries.erase(entry);
 }
 
-// A client that fills the whole screen always counts as under the mouse, even if the mouse is outside the window.
+// A development run can show several games, one above the other. A game that fills the whole screen always counts as
+// under the mouse, even if the mouse is outside the window.
 bool InputManager::IsBelowMouse() const {
     float y = DeviceInput::MousePosition().Y / float(Screen::Height);
     return Part.Height == 1 || (y >= Part.Y && y < Part.Y + Part.Height);

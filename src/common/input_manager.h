@@ -11,17 +11,17 @@ class InputManager {
 public:
     InputHandler& CreateInputHandler(SceneObject& owner, int priority, bool enabled);
     void SetHandlerEnabled(InputHandler& handler, bool enabled);
-    void RemoveInputHandler(InputHandler& handler); // other handlers stay as they are until the next RefreshHandlers
+    void RemoveInputHandler(InputHandler& handler); // handlers below it stay blocked until the next RefreshHandlers
     void RefreshHandlers();
     bool IsBelowMouse() const;
 
-    Rect Part{0, 0, 1, 1}; // the part of the screen that this client fills
+    Rect Part{0, 0, 1, 1}; // the part of the screen that this game fills; development runs can show several games
 
 private:
     struct HandlerEntry {
         InputHandler* Handler;
         int Priority;
-        bool Enabled; // as set by its owner, even while a higher priority blocks it
+        bool Enabled; // as set by the handler's owner, even while handlers with a higher priority block it
     };
     std::vector<HandlerEntry> _entries;
 };

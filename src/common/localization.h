@@ -22,7 +22,7 @@ struct StringConfig {
 
 struct LanguageConfig {
     enum Language Language;
-    const char* Name;                 // name of the language's column in the sheets
+    const char* Name;                 // name of this language's column in data/texts_*.tsv
     std::string StringConfig::* Text; // the StringConfig member for this language
     std::string_view DeviceCode;      // how the device's language setting begins: "fr" for fr_CA
     const char* Label = nullptr;      // text key of its name in the settings; without a key, players can't choose it

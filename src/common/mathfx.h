@@ -1,4 +1,4 @@
-// Curves between two values, and colours as text.
+// Interpolation between two values, and conversion of colours from and to text.
 #pragma once
 
 #include "engine/vector.h"

@@ -19,8 +19,8 @@ class Duration {
 public:
     Duration(const Scene& scene, float delay, TimeMode timeMode);
     double GetTime() const;
-    float Value01() const; // share of the span that has passed, from 0 to 1; 0 for an empty span
-    bool IsDone() const;   // true only after the end, not yet at the end itself
+    float Value01() const; // share of the duration that has passed, from 0 to 1; 0 if the duration is 0
+    bool IsDone() const;   // true after the end, but still false at exactly the end
 
 private:
     const Scene& _scene;

@@ -9,7 +9,8 @@ namespace tidewake {
 // All volumes are multiplied by the master volume.
 class SoundPlayer : public Component {
 public:
-    // These play on the next source of the pool. In PlayClip, a pitch of 0 means a random one from 0.9 to 1.1.
+    // These functions play on the next of the 16 shared sources. In PlayClip, a pitch of 0 means a random pitch from
+    // 0.9 to 1.1.
     void PlayClip(const SoundClip* clip, float volume, float pitch);
     void PlayClipAtPitch(const SoundClip* clip, float volume, float pitch);
     void PlayClipAtPitch(std::span<const SoundClip* const> clips, float volume, float pitch); // plays a random clip

@@ -24,7 +24,8 @@ public:
 
     bool MayBeKey() const { return _isText && !_isTyped; }
     const std::string& Text() const { return _text; }
-    std::string Format(std::string_view format) const; // format: empty, or as in {0:N0}, {0:0.00} or {0:00}
+    // format is what follows the colon in a placeholder: "N0" for {0:N0}, "0.00" for {0:0.00}, empty for {0}.
+    std::string Format(std::string_view format) const;
 
 private:
     std::string _text;

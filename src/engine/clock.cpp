@@ -46,7 +46,7 @@ double Passed(clockid_t clock, double since) {
 
 double Clock::Seconds() { return Now().Seconds + Passed(CLOCK_MONOTONIC, Now().Awake); }
 
-// While the clock is held, a test simulates slow work by calling Turn.
+// While a test holds the clock, only the time that the test adds with Turn counts as work.
 double Clock::WorkSeconds() { return isHeld ? Seconds() : SystemSeconds(CLOCK_THREAD_CPUTIME_ID); }
 
 int64_t Clock::UtcTicks() {

@@ -23,9 +23,9 @@ public:
     static void SetRate(double r); // 1 to 4 times real time; ends Hold. Call it before other threads read the clock
     static double Rate();          // divide real sleeps and timeouts by this
 
-    // For tests: Hold stops the clock at this date and at a whole second, so that every run gives the same results.
-    // From then on, only Turn moves the clock of the program. Work that normally has a thread of its own, such as
-    // networking, then runs only when the test calls it.
+    // For tests: Hold sets the date, rounds Seconds() up to a whole number, and stops the clock, so that every run
+    // gives the same results. From then on, only Turn moves the clock. Work that normally runs in the background, such
+    // as networking, then runs only when the test calls it.
     static void Hold(int64_t utc = A_NOON);
     static void Turn(double seconds);
     static bool IsHeld();

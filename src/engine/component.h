@@ -43,7 +43,8 @@ protected:
     virtual void OnUpdate() {}
     virtual void OnLateUpdate() {}            // after all updates, tasks and tweens; see LATE_ORDER
     virtual void OnEnabledChanged(bool on) {} // after this component, its object or a parent was enabled or disabled
-    virtual void OnDestroy() {}               // at the release point, parents first; Weak references still work here
+    // Called before the component is freed, parents first. Weak references still work here.
+    virtual void OnDestroy() {}
 
     // The order of the late updates: 0 for what the camera follows, 1 for the camera, 2 for what follows the camera. A
     // component that needs 1 or 2 declares its own LATE_ORDER.

@@ -1,5 +1,5 @@
-// The times of one frame. Real time continues while the game is paused. Game time is multiplied by Scale, and long
-// frames are cut to FixedStep.
+// The times of one frame. Real time continues while the game is paused. Game time advances by at most FixedStep per
+// frame, multiplied by Scale.
 #pragma once
 
 #include "engine/standard.h"
@@ -16,9 +16,8 @@ struct FrameTime {
     double Game = 0;            // seconds of game time since the scene began
     float Step = 0;             // seconds of game time in this frame
     double UnscaledGame = 0;    // like Game, but without Scale
-    float FixedStep = 1 / 60.f; // seconds of a physics step; longer frames are cut to this
-    // Where physics shows a moving object: between its positions after the previous fixed step (0) and the latest one
-    // (1).
+    float FixedStep = 1 / 60.f; // seconds per physics step, and the limit for the game time of one frame
+    // Where moving objects are drawn between their last two physics positions: 0 is the earlier position, 1 the latest.
     float FixedShare = 1;
     float Scale = 1; // 0 stops the game
 };

@@ -62,7 +62,7 @@ void LocalCloudAuth::AskToSignIn(const char* path, std::string body, const Sessi
             if (!API::Read(*reply, signedIn) || signedIn.Session.Uid.empty() || signedIn.Session.Token.empty())
                 return done(&UNREADABLE);
             if (isLink)
-                // Keep the old session. If the server is restored from a backup, it may know only that one.
+                // Keep the old session, because a server that is restored from a backup may not know the new one.
                 signedIn.Session = _signedIn.Session;
             else if (std::exchange(_signedIn.IsUnknown, false))
                 _signedIn.Former.push_back(_signedIn);
@@ -76,7 +76,9 @@ void LocalCloudAuth::SignInAnonymously(Done done) {
     auto begin = [=, this] { AskToSignIn("/guest", "{}", nullptr, done); };
     if (!_signedIn.IsUnknown) return begin();
     ++_signIns;
-    FetchToken([=](const CloudFailure* failure, auto&) { // the server may know the account again by now
+    // The server may have been restored from a backup since it refused this account. So try the account again before
+    // creating a new one.
+    FetchToken([=](const CloudFailure* failure, auto&) {
         failure && failure->Code == AuthError::InvalidUserToken ? begin() : done(failure);
     });
 }
@@ -105,21 +107,22 @@ void LocalCloudAuth::FetchToken(std::function<void(const CloudFailure*, const st
             if (asked != _signIns) return done(&CANCELED, "");
             IdentityToken token;
             if (reply && !API::Read(*reply, token)) return done(&UNREADABLE, ""); // the player stays signed in
-            // The server doesn't know the account if it refuses the session or returns no token. The sign-in menu may
-            // then open, where somebody else can sign in, so remember this account.
+            // The server doesn't know this account if it refuses the session or returns no token. IsUnknown makes the
+            // next sign-in keep the account in Former.
             bool isUnknown = CurrentUser() && (failure ? failure->Code == AuthError::InvalidUserToken ||
                                                              failure->Code == AuthError::NoSignedInUser
                                                        : token.Token.empty());
             _signedIn.IsUnknown |= isUnknown;
-            // The server may have lost its data, or got it back from a backup. It may then know an earlier account, so
-            // try the former accounts in turn.
+            // A server that was restored from a backup may know one of the accounts in Former instead, so try them in
+            // turn.
             if (auto& former = _signedIn.Former; isUnknown && !former.empty()) {
                 std::swap<SignedIn>(_signedIn, former.front());
                 std::ranges::rotate(former, former.begin() + 1); // the unknown account goes to the end
                 ++_signIns;
                 if (others) return FetchToken(done, others - 1);
             }
-            // Update the account, because the reply to a link request may have been lost.
+            // Save the server's current data of the account: if the reply to an earlier Link was lost, the new provider
+            // is still missing here.
             if (token.Account && CurrentUser()) {
                 _signedIn.Account = *token.Account;
                 Keep();

@@ -16,9 +16,9 @@
 //   /reset           none           {"Email"}                  {}: a mail with a link for setting a new password is
 //                                                              on its way
 //
-// A platform's AuthCode is a long random text that only the player's device knows. Its SHA-256 hash, in hexadecimal,
-// begins with the 16 digits of the player's id on the platform. So a server can recognise the account by the hash,
-// without storing the text.
+// A platform's AuthCode is a long random secret that only the player's device knows. The player's id on the platform is
+// the first 16 hexadecimal digits of the secret's SHA-256 hash. The server stores this hash instead of the secret, and
+// recognises the account by it.
 //
 // A refused call gets status 400 and {"Error": NAME}, a name of AuthError: WrongPassword, UserNotFound,
 // InvalidCredential, InvalidEmail, EmailAlreadyInUse, CredentialAlreadyInUse, ProviderAlreadyLinked, WeakPassword,
@@ -33,7 +33,7 @@ namespace tidewake {
 class LocalCloudAuth : public Component, public CloudAuthService {
 public:
     // Restores the account that was last signed in at this server, and registers this object as the service for the
-    // whole process. Visitors (server/visit) and development runs pass a name, so that their account is stored
+    // whole process. Development runs and the program tidewake-visit pass a name, so that their accounts are stored
     // separately.
     LocalCloudAuth& Setup(const std::string& serverAddress, const std::string& name = "");
 

@@ -6,7 +6,7 @@
 
 namespace tidewake {
 
-// The device's own client. It calls back from within Update().
+// The device's interface for signing in with Apple. It calls back from within Update().
 class IAppleSignIn {
 public:
     struct Credential {

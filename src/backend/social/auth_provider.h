@@ -22,7 +22,7 @@ struct AuthProvider {
     static const AuthProvider* Find(std::string_view id);
 };
 
-// The menus show the buttons in this order.
+// The menus show the providers' buttons in this order.
 inline constexpr AuthProvider AUTH_PROVIDERS[] = {
     {AuthProvider::PLAY_GAMES, SocialPlatform::PlayGames, "Icons/iconGooglePlayGamesPrefab",
      "txt_registrationLoginPlayGames", "txt_userAccountLinkPlayGames"},

@@ -5,7 +5,7 @@
 
 namespace tidewake {
 
-// The platform's own client on the device. Its callbacks run on the main thread.
+// The device's interface to Play Games. Its callbacks run on the main thread.
 class IPlayGamesClient {
 public:
     virtual ~IPlayGamesClient() = default;
@@ -27,12 +27,13 @@ public:
     void Login(TextReceived onSuccess, std::function<void()> onFailure) override;
     void Logout(std::function<void()> onSuccess) override;
     bool IsLoggedIn() const override { return _client->IsAuthenticated(); }
-    // Each code works for one sign-in only. The first one comes with the log-in, later ones are requested.
+    // Passes on a code that works for one sign-in only. The first code comes with the log-in, and each later call
+    // requests a new code.
     void GetAccessToken(TextReceived continuation, std::function<void()> onFailure) override;
 
 private:
     std::unique_ptr<IPlayGamesClient> _client;
-    bool _firstTokenFetched = false; // since the last log-out
+    bool _firstTokenFetched = false; // true if a code has been passed on since the last log-out
 };
 
 }

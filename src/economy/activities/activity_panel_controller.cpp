@@ -50,7 +50,7 @@ void ActivityPanelController::OnActivityFinalized() {
     if (_chestSlots && !_activity->Reward.IsEmpty()) _chestSlots->LockChestSlots();
     constexpr float OutsideTapDismissDelaySec = 0.75f;
     if (_detailsPopup.Live()) return;
-    _context->DoWhenReady([this] { // by then, the player may have seen the results already
+    _context->DoWhenReady([this] { // _activity has changed if the player has already seen the results
         if (_activity && _activity->Finalized) ShowDetailsPopup(OutsideTapDismissDelaySec);
     });
 }

@@ -40,7 +40,7 @@ private:
     ActivityCoopMeter* _coopMeter = nullptr;
 };
 
-struct ActivityPanelUpcomingView { // shows the next activity and, unless product is null, a button to buy it
+struct ActivityPanelUpcomingView { // shows the next activity and, unless product is null, a button to buy the product
     static OrvelWidget& Create(GameMenuContext& context, const ActivityData& activity, const ProductConfig* product,
                                std::function<void()> onProductClicked);
 };

@@ -70,8 +70,9 @@ void ChestSlotsController::OnChestSlotClicked(int slotIndex) {
     popup.OpenClickedEvent.Join(*this, [this, slotIndex, close, wasBusy = _slotsManager->IsUnlockingSlot()] {
         const ChestSlot* now = _slotsManager->GetSlot(slotIndex);
         bool isReady = now && now->Is(SlotStatus::Unlocked);
-        // If a chest has started or finished unlocking since the popup opened, the button's text is outdated: the
-        // button would open the chest for a price instead of unlocking it, or the reverse. Show the popup again.
+        // While a chest is unlocking, the popup's button opens this chest for a price. Otherwise, the button starts to
+        // unlock it. If this has changed since the popup opened, the button's text is outdated, so show the popup
+        // again.
         if (!isReady && wasBusy != _slotsManager->IsUnlockingSlot()) {
             close();
             OnChestSlotClicked(slotIndex);

@@ -97,7 +97,7 @@ DateTime PlayerChestSlotsManager::GetUnlockTime(const ChestSlot& slot) const {
 }
 
 std::vector<LocalNotificationData> PlayerChestSlotsManager::ScheduleNotifications() const {
-    constexpr double ForgottenChestNotificationFireDelay = 3; // seconds
+    constexpr double ForgottenChestNotificationFireDelay = 3; // seconds after the player leaves the game
     std::vector<LocalNotificationData> notices;
     auto add = [&](DateTime when, const char* message, std::vector<TextArg> args = {}) {
         int ready = 0;

@@ -34,7 +34,7 @@ private:
     struct Place {
         LeaderboardHandle Board;
         OrvelLabel *Loading = nullptr, *Position = nullptr;
-        OrvelButton* Button = nullptr; // opens the leaderboard; hidden until it has been downloaded
+        OrvelButton* Button = nullptr; // opens the leaderboard; hidden until the leaderboard has been downloaded
     };
     OrvelWidget& CreatePlace(Place& place, const char* caption);
     void OnLeaderboardRefreshed(const LeaderboardHandle& handle);

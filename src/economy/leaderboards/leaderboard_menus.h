@@ -18,8 +18,8 @@ using ScoreFormatter = std::function<std::string(int)>;
 
 class WidgetLeaderboard : public OrvelWidget {
 public:
-    // paper is the picture behind the list. Paper with a printed drawing, such as MenuStyles::ShortList, needs a tall
-    // widget.
+    // paper is the background of the list. If it contains a drawing, as MenuStyles::ShortList does, the widget must be
+    // tall enough for the drawing.
     static WidgetLeaderboard& Create(GameMenuContext& context, ScoreFormatter scoreFormatter, LeaderboardHandle board,
                                      const char* paper = OrvelSettings::Slice9Viewport);
 

@@ -20,7 +20,7 @@ public:
         , _playerLevelDB(playerLevelDB) {}
     PlayerLevelEvents& Events() { return _events; }
 
-    void Sync(int xp) { // the server's value; only the first one counts
+    void Sync(int xp) { // takes over the server's value once; later calls are ignored
         if (_xp) return;
         SetXP(xp);
         _events.XPReadyEvent.Raise();

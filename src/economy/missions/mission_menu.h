@@ -57,7 +57,7 @@ private:
 
     GameMenuContext* _context = nullptr;
     ToastNotificationController* _toastController = nullptr;
-    std::map<const Mission*, int> _toastSeen; // RedeemedLevel when the mission last had a new reward to claim
+    std::map<const Mission*, int> _toastSeen; // highest RedeemedLevel for which a mission needs no further toast
     bool _isFirstUpdateDone = false;          // the first update shows no toasts, because its rewards may be old
 };
 

@@ -108,7 +108,7 @@ void RewardManager::OnChestOpenReply(const NetworkMessageChestOpenReply& message
     });
 }
 
-// Grants no goods, because the kit itself arrives with the gear inventory.
+// Only shows the kit. The server adds it to the player's gear with another message.
 void RewardManager::OnKitBought(uint64_t kitID) {
     Queue(RewardKind::Kit, {}, [kitID](IRewardPresenter& presenter, Reward& reward) {
         presenter.ShowKitReward(kitID, reward.OnRedeem([] {}));

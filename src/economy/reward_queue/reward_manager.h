@@ -15,7 +15,8 @@ class RewardManager : public Component {
 public:
     RewardManager& Setup(GameContext& gameContext);
 
-    // True while a new level is being shown or about to be reached. The player can't cast then.
+    // True if the next queued experience will bring a new level. If no experience is queued, true while a level-up is
+    // queued or shown. The player can't cast then.
     bool IsHandlingLevelUpRewards() const;
     bool IsIdle() const { return _queue.IsEmpty(); }
 

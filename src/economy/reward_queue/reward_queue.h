@@ -1,5 +1,5 @@
-// A queue of rewards. They are shown one at a time, and the player gets each reward when its screen redeems it. Every
-// reward is given exactly once, even if its screen closes too early. Otherwise, that reward would block the queue.
+// A queue of rewards, which are shown one at a time. The player gets each reward once: when its screen redeems it, or
+// when the screen closes without doing so.
 #pragma once
 
 #include "economy/reward_queue/reward_presenter.h"

@@ -61,7 +61,8 @@ Task PlayerShopManager::RefreshOfferCR() {
     for (float retryDelay = 1;;) {
         if (GetGearOffer()) {
             retryDelay = 1;
-            while (GetGearOffer()) co_await Seconds(1); // checks the server's clock, as game time may run slower
+            // Check every second instead of waiting once, because game time may run slower than the server's clock.
+            while (GetGearOffer()) co_await Seconds(1);
             _events.GearOfferUpdatedEvent.Raise();
         } else {
             _gameContext->ClientContext().SendProductKitOffersRequest();

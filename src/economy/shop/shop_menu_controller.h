@@ -1,5 +1,5 @@
 // The shop: its screen, all purchases, and offers for players who can't afford a price. The client applies a purchase
-// at once, but the server decides.
+// at once, before the server accepts or refuses it.
 #pragma once
 
 #include "economy/shop/shop_menu_view.h"

@@ -19,7 +19,7 @@ constexpr int FAULTS[] = {SIGSEGV, SIGBUS, SIGILL, SIGFPE, SIGTRAP, SIGABRT};
 // A signal handler must not allocate memory or take locks. So everything that the report needs is prepared here.
 std::array<char, 4096> path;
 std::array<char, 128> programVersion, userID{"unknown"};
-std::span<const ElfW(Sym)> functions; // from the symbol table; the loader doesn't know lambdas and coroutines
+std::span<const ElfW(Sym)> functions; // from the symbol table; backtrace_symbols_fd can't name lambdas and coroutines
 const char* functionNames = nullptr;
 
 template<size_t N> void Keep(std::array<char, N>& kept, const std::string& text) {
@@ -73,7 +73,7 @@ void WriteReport(int signal) {
         write("\n");
     }
     close(file);
-    raise(signal); // once this function returns, the same signal ends the program
+    raise(signal); // takes effect when this handler returns, and then ends the program
 }
 
 }

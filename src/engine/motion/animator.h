@@ -20,7 +20,7 @@ protected:
     void OnUpdate() override;
 
 private:
-    // A property of a part that at least one clip changes.
+    // One channel of one part. Each channel that at least one clip changes has a slot.
     struct Slot {
         Weak<SceneObject> Part;
         Channel Moves;
