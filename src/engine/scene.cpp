@@ -9,7 +9,7 @@ namespace tidewake {
 
 namespace {
 
-constexpr double LONGEST_SEEN = 0.1; // seconds
+constexpr double LONGEST_SEEN = 0.1; // maximum number of seconds that one frame adds to FrameTime::Seen
 
 struct Answer {
     Weak<Component> Asker;

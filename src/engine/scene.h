@@ -13,7 +13,7 @@ public:
     Scene();
     ~Scene(); // destroys and releases all its objects
 
-    static Scene& Current(); // the newest scene, for objects that have no parent yet
+    static Scene& Current(); // the newest scene; new objects are put below its root until they get another parent
 
     SceneObject& Root() const { return *_root; }
     const FrameTime& Time() const { return _time; }
@@ -39,8 +39,8 @@ public:
     void SetPaused(bool paused);
     bool IsPaused() const { return _paused; }
 
-    // Runs the answer on the main thread, before the next step of the tasks, unless the asker has been destroyed by
-    // then. May be called from any thread.
+    // Runs `answer` on the main thread, before the next step of the tasks. The asker is the component that waits for
+    // the answer: if it has been destroyed by then, the answer is dropped. May be called from any thread.
     static void Post(Weak<Component> asker, std::function<void()> answer);
 
     // Frees everything that has been destroyed since the last call. RunFrame does this by itself; call it only for a

@@ -185,7 +185,7 @@ const WorldMatrix& SceneObject::World() const {
 float SceneObject::WorldRotation() const {
     const WorldMatrix& world = World();
     float degrees = Vec2{world.A, world.C}.Angle();
-    if (world.A * world.D - world.B * world.C < 0) degrees += 180; // if mirrored, the x axis counts as flipped
+    if (world.A * world.D - world.B * world.C < 0) degrees += 180; // mirrored: treat the x scale as negative
     return degrees < 0 ? degrees + 360 : degrees;
 }
 

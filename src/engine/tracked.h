@@ -28,12 +28,14 @@ private:
 };
 
 namespace detail {
-// The current generation of each slot. A Weak is valid as long as it has the same generation as its slot.
+// The current generation of each slot. Each Tracked object has a slot, which is reused after the object's end. A Weak
+// is valid as long as its slot still has the generation that the Weak remembers.
 extern std::vector<uint32_t> trackedGenerations;
 }
 
-// A reference that may outlive its target. Get() returns null from the release point on, Live() as soon as the target
-// is marked as destroyed. It may be copied on any thread, but used only on the main thread.
+// A reference that may outlive its target. Live() returns null as soon as the target is marked as destroyed, Get() only
+// once the scene has released the target, see Scene::RunFrame. A Weak may be copied on any thread, but used only on the
+// main thread.
 template<class T> class Weak {
 public:
     Weak() = default;

@@ -17,7 +17,7 @@ public:
     void Play();          // starts from the beginning; existing particles stay
     void Stop();          // emits no new particles; existing particles live to their end
     void Clear();         // removes all particles
-    void Emit(int count); // immediately, even if stopped; only in this system
+    void Emit(int count); // now, even if stopped; not in the systems on objects below
     bool IsAlive() const; // true if there are particles, or more will come
 
 protected:
@@ -25,7 +25,7 @@ protected:
     void OnUpdate() override;
     void OnEnabledChanged(bool on) override;
     void Draw(Painter& painter) const override;
-    Bounds LocalBounds() const override { return {}; } // particles don't count in layouts
+    Bounds LocalBounds() const override { return {}; } // particles are ignored when an object is measured
 
 private:
     struct Particle {
@@ -44,7 +44,7 @@ private:
     std::vector<const Picture*> _pictures;
     std::vector<Particle> _particles;
     bool _emits = false;
-    float _time = 0; // seconds since the start or the last loop
+    float _time = 0; // seconds since the effect or its current loop began
     float _owed = 0; // fraction of the next particle that is already due
     size_t _nextBurst = 0;
 };

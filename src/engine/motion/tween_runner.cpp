@@ -47,8 +47,8 @@ TweenState& TweenRunner::New(const Tracked* target) {
     return tween;
 }
 
-// Limits the steps of tweens in real time. Otherwise a slow frame, such as the first one of a menu, would skip most of
-// the movement.
+// Tweens that run in real time advance by at most LONGEST per frame. Otherwise a slow frame, such as the first one of a
+// menu, would skip most of their movement.
 void TweenRunner::Step(float gameStep) {
     constexpr float LONGEST = 0.05f; // seconds
     float realStep = std::min(_time.SeenStep, LONGEST);

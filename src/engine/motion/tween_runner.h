@@ -19,7 +19,7 @@ struct TweenState {
     Ease Shape = Ease::OutQuad;
 
     // Current state
-    bool Shown = false;   // true once it has taken its first step
+    bool Shown = false;   // true after the first call of Advance, even during the delay
     bool Begun = false;   // true once its delay is over
     bool Sampled = false; // true once From is known
     bool Ended = false;
@@ -28,7 +28,7 @@ struct TweenState {
     bool RealTime = false;
     TweenState* Sequence = nullptr; // the sequence that it belongs to, or null
 
-    // What it does
+    // The change that the tween makes, and the functions that it calls
     Weak<const Tracked> Target;
     TweenValue From{}, To{};
     std::function<TweenValue()> Get;

@@ -31,7 +31,8 @@ public:
         Read(first, Copyable(std::move(handler)));
     }
     template<class Buffers, class Handler> void async_write_some(const Buffers& buffers, Handler&& handler) {
-        Pieces pieces; // so that a header and its body are sent together
+        // Write several buffers at once, so that the header and the body of a message are sent together.
+        Pieces pieces;
         size_t count = 0;
         for (boost::asio::const_buffer buffer : boost::beast::buffers_range_ref(buffers))
             if (buffer.size() && count < pieces.size()) pieces[count++] = buffer;

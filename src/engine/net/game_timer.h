@@ -19,7 +19,8 @@ struct GameClock {
     static constexpr duration Length(double seconds) { return duration(int64_t(seconds * 1e9)); }
     static time_point now() { return time_point(Length(Clock::Seconds())); }
 
-    // Returns how long the library may sleep before it checks this clock again: not at all while the clock is held.
+    // Returns how long the library may sleep before it checks this clock again: 0 while a test has stopped the clock,
+    // see Clock::Hold.
     static duration to_wait_duration(duration left) {
         return Clock::IsHeld() ? duration() : Length(double(left.count()) * 1e-9 / Clock::Rate());
     }

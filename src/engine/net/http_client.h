@@ -36,7 +36,7 @@ public:
 private:
     struct Exchange;
     std::shared_ptr<Exchange> _exchange;
-    // Seconds that count as waiting so far, and the clock's time when they were last updated.
+    // The seconds of waiting that IsLate has counted so far, and the time of the last call of Send or IsLate.
     double _waited = 0, _askedAt = 0;
 };
 

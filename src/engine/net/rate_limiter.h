@@ -39,7 +39,7 @@ public:
     // Returns how many seconds the caller still has to rest. The first FREE seconds are waived, since some requests,
     // such as joining a room, cause much work at once.
     double ThrottleDelay() const {
-        constexpr double FREE = 5, SHORTEST = 0.001; // seconds
+        constexpr double FREE = 5, SHORTEST = 0.001; // seconds; rests shorter than SHORTEST are skipped
         double left = _restedUntil - FREE - Clock::Seconds();
         return left < SHORTEST ? 0 : left;
     }
@@ -48,7 +48,8 @@ public:
     // each of them rests. So an address that has had more than a thirtieth of the server's time is served after the
     // others.
     void Serve(double seconds) {
-        // Seconds behind the others: PRICE for each second of work, but never more than MOST.
+        // Seconds by which the address is put back in the queue: PRICE for each second of work, but never more than
+        // MOST.
         constexpr double PRICE = 30, MOST = 60;
         double now = Clock::Seconds();
         _servedUntil = std::min(std::max(_servedUntil, now) + PRICE * seconds, now + MOST);
@@ -71,7 +72,8 @@ public:
     // are taken, or if this address has too many connections or opens them too quickly.
     std::shared_ptr<RateBudget> Admit(const std::string& address) {
         constexpr int MOST = 5000;
-        constexpr int SCHOOL = 300; // players who may share an address; each uses a third of a budget
+        // Limit for connections from one address, such as a school's. Each player there uses about a third of a budget.
+        constexpr int SCHOOL = 300;
         constexpr double CALL = 1 / 10.0;
         bool isOwn = IsThisMachine(address);
         auto caller = Find(address, isOwn ? HUGE_VAL : SCHOOL / 3);
@@ -96,7 +98,7 @@ private:
 
     std::map<std::string, std::shared_ptr<RateBudget>> _known; // by address or account
     double _lookedAt = 0;
-    int _places = 0; // number of connections that have a place
+    int _places = 0; // number of admitted connections that are still open
 };
 
 }

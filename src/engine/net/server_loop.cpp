@@ -80,11 +80,11 @@ struct ServerLoop::Inside {
         });
     }
 
-    // Handles up to a hundred new events, and then one waiting frame or slow request. Returns false if there was
-    // nothing to do. The limit makes sure that waiting frames and requests get a turn even during a flood. If frames
-    // and requests are waiting, the one with the earlier turn goes first. But every fiftieth turn goes to a request.
-    // Otherwise a request from an address that has used more than its share of time could wait as long as others keep
-    // sending frames.
+    // Handles up to a hundred new events, and then one waiting WebSocket frame or slow request. Returns false if there
+    // was nothing to do. The limit makes sure that waiting frames and requests are handled even during a flood of
+    // events. The frame or request with the lowest turn goes first. But every fiftieth time that a frame would go
+    // before a waiting request, the request is handled instead. Otherwise a request from an address that has used more
+    // than its share of time could wait as long as others keep sending frames.
     bool Work() {
         int done = 0;
         while (done < 100 && Context.poll_one()) ++done;
@@ -145,8 +145,8 @@ public:
     }
     void SetAccount(const std::string& uid) { _account = uid.empty() ? nullptr : _rateLimiter.Account(uid); }
 
-    // Charges both budgets. Returns how many seconds to wait until both allow it, or nothing if one of them is too far
-    // in debt.
+    // Charges the budgets of the address and the account. Returns how many seconds the client has to wait before it is
+    // served, or nothing if one of the budgets is too far in debt.
     std::optional<double> Spend(double seconds) {
         auto pause = _address->Spend(seconds), own = _account ? _account->Spend(seconds) : 0;
         return pause && own ? std::max(pause, own) : std::nullopt;
@@ -389,9 +389,10 @@ private:
         if (double pause = _payers.ThrottleDelay(); pause > 0)
             return After(*this, pause, [](SocketSession& self) { self.Hear(); });
         if (!_payers.IsBehind()) return HearNow();
-        // An address that has used more than its share of time is served after the others. Such addresses are served in
-        // the order in which their frames came, no matter how much time each has used. Otherwise a school, whose pupils
-        // always use more than its share while they play, would have to wait for every crowd that has just connected.
+        // An address that has used more than its share of the server's time is served after the others. Frames from
+        // several such addresses are handled in the order in which they came, no matter how much time each address has
+        // used. Otherwise a school, whose pupils together always use more than the share of one address, would have to
+        // wait whenever many new clients connect from elsewhere.
         _crowd.emplace(Payers::TurnOfStranger(), [self = shared_from_this()] { self->HearNow(); });
     }
 
@@ -439,7 +440,8 @@ private:
     void End() {
         if (auto end = std::exchange(OnEnd, nullptr)) end();
         _closing = true;
-        OnText = nullptr; // the handlers may hold references to this socket
+        // A handler may hold a shared_ptr to this socket. Drop the handlers, so that the socket can be freed.
+        OnText = nullptr;
         OnBinary = nullptr;
     }
 
@@ -467,7 +469,8 @@ bool ServerLoop::ListenHttp(const std::string& address, int port,
                             std::function<std::string(const ServerRequest&)> accountOf,
                             std::function<bool(const ServerRequest&)> isLargeAllowed) {
     asio::any_io_executor worker = _inside->Worker.get_executor();
-    if (Clock::IsHeld()) worker = _inside->Context.get_executor(); // a test with a held clock runs all work itself
+    // While a test holds the clock, RunReady does the work that other threads normally do.
+    if (Clock::IsHeld()) worker = _inside->Context.get_executor();
     auto service = std::make_shared<HttpService>(std::move(answer), std::move(accountOf), std::move(isLargeAllowed),
                                                  _inside->RateLimiter, worker, _inside->Waiting);
     return _inside->Listen(address, port, [service](auto socket, auto place) {
@@ -491,7 +494,8 @@ void ServerLoop::RunInBackground(std::function<void()> work, std::function<void(
         work();
         asio::post(context, then);
     };
-    if (Clock::IsHeld()) return asio::post(_inside->Context, all); // a test with a held clock runs all work itself
+    // While a test holds the clock, RunReady does the work that other threads normally do.
+    if (Clock::IsHeld()) return asio::post(_inside->Context, all);
     asio::post(_inside->Background, all);
 }
 

@@ -20,7 +20,8 @@ struct ServerAnswer {
     std::string ContentType = "application/json";
 
     // For answers that take long: Work runs first, on another thread, and the function Then returns the actual answer.
-    // Requests without Then and WebSocket frames go first, but at least every fiftieth turn goes to a Then.
+    // WebSocket frames and requests that have no Then are handled before a waiting Then. But even if they never stop
+    // coming, a Then is called from time to time.
     std::function<void()> Work;
     std::function<ServerAnswer()> Then;
     // For answers that are given later: Later receives a function that must be called with the answer.

@@ -132,7 +132,8 @@ private:
             _stream.next_layer().Close();
     }
 
-    // Called when the server closes the connection or an error ends it. Only the first call is reported.
+    // Called when the server closes the connection or an error ends it. Calls the Close or Error handler, but only the
+    // first time.
     void Fail(error_code error) {
         _open = false;
         _watch.cancel();

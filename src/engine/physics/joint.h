@@ -1,6 +1,6 @@
-// Ties the rigid body of its object to another one. If one of them is destroyed, the joint does nothing until it is
-// connected again. Tied bodies pass through each other, except while a DistanceJoint with MaxOnly is so slack that its
-// ends are closer than half its length.
+// Ties the rigid body of its object to another one. If one of the two bodies is destroyed, the joint does nothing until
+// it is connected again. Tied bodies don't collide with each other, except while a rope is slack: a DistanceJoint with
+// MaxOnly lets its bodies collide while its ends are closer than half its Distance.
 #pragma once
 
 #include "engine/physics/rigid_body.h"

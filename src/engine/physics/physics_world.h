@@ -1,5 +1,5 @@
-// The rigid bodies and colliders of one game, moved by Box2D. They use the coordinates of this component's object, so
-// that several games can run side by side.
+// The rigid bodies and colliders of one game, moved by Box2D. They use the coordinates of this component's object. So a
+// scene can contain several games, each with a physics world of its own.
 #pragma once
 
 #include "engine/component.h"
@@ -22,7 +22,7 @@ public:
     // Returns the body whose collider covers this point of the scene, or null.
     RigidBody* BodyAt(Vec2 point) const;
 
-    static PhysicsWorld* Above(const Component& component); // the physics world of the component; null outside a game
+    static PhysicsWorld* Above(const Component& component); // the nearest world at or above the component, or null
     PhysicsSolver& Solver() const { return *_solver; }      // only for bodies, colliders and joints
 
 protected:

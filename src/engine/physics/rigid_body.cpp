@@ -14,8 +14,8 @@ void RigidBody::OnDestroy() {
     if (_world) _world->Solver().Remove(*this);
 }
 
-// Returns the result of the last physics step. But if code has moved or turned the object since then, the object's own
-// position or rotation counts.
+// Returns where the last physics step has put the body. If game code has moved or turned the object since then, or if
+// the body is kinematic, returns the object's new position or rotation instead.
 BodyPose RigidBody::Pose() const {
     PhysicsWorld* world = _world ? _world.Get() : PhysicsWorld::Above(*this);
     if (!world) return {Object().WorldPosition().XY(), Object().WorldRotation()};

@@ -17,9 +17,9 @@ struct BodyPose {
     float Rotation = 0; // degrees
 };
 
-// The physics world reads these values before each step. After the step, it writes the velocities and moves the object.
-// If code moves the object, the body moves, too. If only the parent moves, the body stays where it is, unless it is
-// kinematic.
+// The physics world reads the public members before each step. After the step, it writes the two velocities and moves
+// the object. If game code moves the object, the body moves, too. If game code moves only the object's parent, the body
+// stays where it is in the physics world, unless it is kinematic.
 class RigidBody : public Component {
 public:
     bool Kinematic = false; // moves only with its object; doesn't pass its speed on to other bodies
@@ -37,7 +37,7 @@ public:
     float AngularVelocity = 0; // degrees per second
 
     void AddForce(Vec2 force) { _force += force; } // acts during the next step
-    BodyPose Pose() const;                         // exact result of the last step; the object is interpolated
+    BodyPose Pose() const;                         // exact, while the object's own position is interpolated
 
 protected:
     void OnStart() override;

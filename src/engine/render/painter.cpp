@@ -12,7 +12,9 @@ namespace {
 uint32_t Byte(float value) { return uint32_t(std::clamp(value, 0.f, 1.f) * 255 + 0.5f); }
 
 constexpr uint16_t QUAD[] = {0, 1, 2, 0, 2, 3};
-constexpr uint16_t LAST_LEVEL = 65000; // levels have 16 bits; above this one, no mesh hides others
+// GpuVertex::Level has only 16 bits. Once _level has reached this limit, opaque meshes are drawn from back to front,
+// like transparent ones.
+constexpr uint16_t LAST_LEVEL = 65000;
 
 ShaderKind KindOf(const Material& material, const std::shared_ptr<Texture>& texture) {
     ShaderKind kind = material.Kind();

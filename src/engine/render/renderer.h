@@ -19,7 +19,7 @@ public:
     const MaterialRef& SharedMaterial() const { return _material; }
     void SetSharedMaterial(MaterialRef material) { _material = std::move(material); }
 
-    // A hidden renderer is still an enabled component, and still counts for bounds.
+    // A hidden renderer isn't drawn, but stays enabled, and BoundsBelow and BoundsWithin include it.
     bool IsVisible() const { return _visible; }
     void SetVisible(bool visible) { _visible = visible; }
 
@@ -29,8 +29,8 @@ public:
     Bounds WorldBounds() const;                       // of what it draws; empty if it draws nothing
     Bounds BoundsIn(const WorldMatrix& matrix) const; // WorldBounds if the object had this world matrix
 
-    // True if a camera saw it in the last frame, even if it was faded out. Otherwise, work that only changes its look
-    // can wait.
+    // True if a part of this renderer was in a camera's view in the last frame, even if its alpha was 0. While this is
+    // false, code can skip work that only changes how the renderer looks.
     bool WasDrawn() const;
 
 protected:

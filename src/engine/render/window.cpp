@@ -125,7 +125,7 @@ bool Window::IsOpen() { return SDL_GL_GetCurrentContext(); }
 // Lets at most two frames wait for the graphics card. Off screen, nothing else limits them, and the driver would need
 // gigabytes of memory.
 void Window::Present() {
-    constexpr uint64_t LONGEST = 1'000'000'000; // nanoseconds
+    constexpr uint64_t LONGEST = 1'000'000'000; // longest wait for the graphics card, in nanoseconds
     SDL_GL_SwapWindow(Sdl(_window));
     GLsync before = std::exchange(frame, glFenceSync(GL_SYNC_GPU_COMMANDS_COMPLETE, 0));
     if (!before) return;

@@ -1,4 +1,5 @@
-// A sound or a piece of music, known by its resource path: "HookCastSFX", "Ambiant/Water".
+// A sound or a piece of music, known by its resource path: "HookCastSFX", "Ambiant/Water". Some sounds have several
+// takes, which are recordings of the same sound that are played in turn.
 #pragma once
 
 #include "engine/standard.h"

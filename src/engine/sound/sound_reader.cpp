@@ -4,7 +4,7 @@
 
 namespace tidewake {
 
-constexpr size_t BLOCK = 1024; // audio frames
+constexpr size_t BLOCK = 1024; // maximum number of audio frames that Fill reads at once
 
 SoundReader::SoundReader(const SoundClip& clip, float start) : _clip(clip) {
     if (!clip._packed.empty()) {

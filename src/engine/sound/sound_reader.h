@@ -16,8 +16,8 @@ public:
     SoundReader(const SoundClip& clip, float start); // start in seconds, or 0 for the clip's next starting point
     ~SoundReader();
 
-    // Returns silence after the end of the take. If loop is true, continues with the next take instead, and after the
-    // last take starts again from the beginning.
+    // Returns the next audio frame, or silence after the end of the current take, see SoundClip. If loop is true,
+    // continues with the next take instead, and after the last take starts again from the beginning.
     StereoFrame Next(bool loop);
     bool IsAtEnd() const { return _ended; }
     size_t Position() const { return _block + _next; } // number of the next audio frame

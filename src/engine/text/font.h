@@ -14,9 +14,9 @@ struct FontGlyph {
 
 class Font {
 public:
-    static constexpr float REACH = 13 / 64.f; // margin of a glyph's picture around the visible shape
+    static constexpr float REACH = 13 / 64.f; // ems from the edge of a glyph's picture to the visible shape
 
-    static const Font& OfWeight(int weight); // 500, 600 or 700; other weights use the next heavier font
+    static const Font& OfWeight(int weight); // rounds the weight up to 500, 600 or 700; 700 is the heaviest
     static const std::shared_ptr<Texture>& Page();
 
     const FontGlyph* Find(char32_t character) const; // null if the font lacks it

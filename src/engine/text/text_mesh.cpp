@@ -154,7 +154,9 @@ float TextMesh::FitSize(std::vector<Line>& lines) const {
     bool breaksWords = false;
     bool linear =
         !_settings.WordWrap && std::none_of(_pieces.begin(), _pieces.end(), [](auto& p) { return p.SizeOffset != 0; });
-    if (linear) { // the size that just fits can be calculated
+    // If the text's width and height are proportional to its size, the largest size that fits can be calculated.
+    // Otherwise it has to be searched for.
+    if (linear) {
         float widest = 0.001f;
         for (const Line& line : lines) widest = std::max(widest, line.Width);
         float height = LineStep(high) * float(lines.size() - 1) + high * UNITS_PER_POINT;

@@ -26,7 +26,7 @@
 
 namespace tidewake {
 
-static constexpr float EDGE_MARGIN = 1.75f; // world units between a boat and the ends of the water
+static constexpr float EDGE_MARGIN = 1.75f; // world units that a boat must stay away from the ends of the water
 
 BoatHull BoatHull::Create(SceneObject& parent, const GearConfig& boat) {
     // The pictures of "Boats/Game/BoatRaftPrefab" are in the folder "Boats/Game/BoatRaft".

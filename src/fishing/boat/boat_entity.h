@@ -34,7 +34,7 @@ public:
                               uint64_t ownerId, const GearConfig& boatConfig, WaterRenderer& water,
                               ZAllocator& zAllocator);
 
-    void AddFisher(const LoadoutConfigs& loadout); // called once, when the owner's record has arrived
+    void AddFisher(const LoadoutConfigs& loadout); // called once, when the server has sent the owner's data
     FisherController* Fisher() const { return _fisher; }
     SceneObject& FisherAnchor() const { return *_fisherAnchor; } // where the fisher stands; the camera follows it
     HookEntity* Hook() const;
@@ -116,7 +116,7 @@ private:
     Event<BoatEntity&, GoodsType, SpriteRenderer&> _visualReadyEvent;
     bool _isReeling = false, _reelDragEngaged = false;
     float _currentSpeed = 0;                  // world units a second
-    float _lastMoveDirection = 0;             // used up by the next fixed step
+    float _lastMoveDirection = 0;             // reset to 0 by each fixed step
     float _reelingSpeed = 0, _lineLength = 0; // from the gear at the time of the last cast
     float _reelForce = 0;
 };

@@ -63,7 +63,7 @@ void BoatEntity::CastLater(const EMInputCast& message) { // replaces an earlier 
     Start(_waitingCast, CastLaterCR(message));
 }
 
-// Casts as soon as the new hook is there. Gives up if that takes too long, or if the player has opened a screen.
+// Casts as soon as the new hook is there. Gives up if that takes too long, or if a menu covers the sea.
 Task BoatEntity::CastLaterCR(EMInputCast message) {
     for (double end = Scene().Time().Game + HOOK_PATIENCE; AwaitsHook();) {
         co_await NextFrame();
@@ -114,7 +114,7 @@ float BoatEntity::GetDistanceJointLength() const {
     return joint ? joint->Distance : _lineLength;
 }
 
-// Uses the same coordinates as HookEntity::GetPosition.
+// Returns the position relative to the game's object, like HookEntity::GetPosition.
 Vec2 BoatEntity::GetRodTipPosition() const {
     const SceneObject* tip = _fisher ? _fisher->RodTip() : nullptr;
     return _gameContext->Object().ToLocal((tip ? *tip : Object()).WorldPosition()).XY();
@@ -137,7 +137,8 @@ void BoatEntity::TickReleased() {
     // Once the player has reeled, an empty hook can't drift away again. A fish can always pull out the whole line.
     bool holds = _reelDragEngaged && Hook() && Hook()->IsAvailable();
     SetDistanceJointLength(holds ? std::min(GetDistanceJointLength(), GetHookDistance()) : _lineLength);
-    UpdateReelingForce(HangsInAir()); // a hook in the air looks as if it were back, so reel it in for the player
+    // A hook that hangs above the water can't catch anything, so it is reeled in even if the player doesn't reel.
+    UpdateReelingForce(HangsInAir());
 }
 
 // While the player reels, pulls the hook until it moves towards the boat at the reel's speed.

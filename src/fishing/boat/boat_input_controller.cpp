@@ -50,7 +50,9 @@ bool BoatInputController::HandleFinger(const FingerRef& finger) {
 
 void BoatInputController::LetReel(FingerRef finger) {
     _reelingFinger = std::move(finger);
-    _boat->IsSwiping = false; // the finger that made the cast has been lifted
+    // Usually, the finger that cast was also the reeling finger. It has stopped reeling, since LetReel is called only
+    // while no finger reels.
+    _boat->IsSwiping = false;
 }
 
 bool BoatInputController::HandleKey(const KeystrokeRef& keystroke) {
@@ -64,7 +66,7 @@ Task BoatInputController::WatchCastCR(FingerRef finger) {
     constexpr float LONGEST = 0.5f; // seconds
     while (!finger->IsFinished() && finger->Duration(Scene().Time().Game) < LONGEST) {
         if (finger->TravelInCM() > SWIPE) {
-            // A screen may have opened since the touch began.
+            // A menu may have opened over the sea since the touch began.
             if (!_gameContext->GameMenuContext().IsSeaCovered()) Cast(*finger);
             co_return;
         }
@@ -83,7 +85,7 @@ Task BoatInputController::WatchDashCR(FingerRef finger) {
 }
 
 void BoatInputController::Cast(const Finger& finger) {
-    constexpr float FULL = 2.5f; // centimetres per update for the longest cast
+    constexpr float FULL = 2.5f; // centimetres per update; a swipe of this speed casts the farthest
     Vec2 direction = finger.Touch.deltaPosition.Normalized();
     if (!_boat->IsLineOut()) _boat->IsSwiping = true;
     _gameContext->EntityManager().Send(
@@ -105,7 +107,8 @@ void BoatInputController::OnUpdate() {
         // The line has come in or broken. The finger that reeled may still be down, but must not steer the boat.
         std::erase(_fingers, _reelingFinger);
     TickBoatMove();
-    // Once reeling is forbidden, the finger that reeled can't reel any more, however long it is held.
+    // If the tutorial forbids reeling, forget the reeling finger. To reel later, the player must touch the screen
+    // again.
     if (!_gameContext->TutorialGates().AllowReeling()) _reelingFinger = nullptr;
     if (!IsReeling()) LetReel(_reelingFinger && _boat->IsLineOut() ? FindNextThumb() : nullptr);
     _reelingMessage->IsReeling = IsReeling();
