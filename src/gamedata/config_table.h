@@ -71,7 +71,7 @@ protected:
         , _isHashed(isHashed)
         , _index(name) {}
 
-    // Like Find, but also logs a warning if the table has rows, but not this one.
+    // Like Find, but also logs a warning if the table has rows, but none with this id.
     const Row* FindOrWarn(std::string_view id, const char* idName) const {
         return static_cast<const Row*>(_index.FindOrWarn(id, idName));
     }

@@ -12,7 +12,7 @@ struct GameStageConfig {
     std::string Id, WorldId, GameModeID, FishFilterID, BaseBait, TimeStart, TimeEnd;
     int LevelRequired = 0;
     bool AlwaysUnlocked = false;
-    float FishPowerBoost = 0; // added to every fish's hit points
+    float FishPowerBoost = 0; // additional hit points of every fish
     float FishValueMult = 0;
     int MaxPlayerCount = 0;
     int WorldWidth = 0, WorldHeight = 0;

@@ -1,4 +1,5 @@
-// The seas and their looks. Two seas such as world1 and world1B have the same species of fish, whose WorldId is world1.
+// The seas and their looks. Seas whose ids differ only in a final B, such as world1 and world1B, share their species.
+// The WorldId of these species is the id without the B.
 #pragma once
 
 #include "common/text_format.h"

@@ -102,8 +102,8 @@ void BoatHudView::OnLateUpdate() {
     };
     Vec3 seat = _boat->FisherAnchor().WorldPosition(), at = onCanvas(seat);
     Object().SetWorldPosition({at.X, at.Y, _boat->GetRelativeZOffset()});
-    // On a wide screen, fishers are larger relative to the HUD. Raise its top, so that the bubble and the buttons don't
-    // hide the fisher's face.
+    // On a wide screen, fishers are larger relative to the HUD. Raise the top of this view, so that the bubble and the
+    // buttons don't hide the fisher's face.
     float hat = (onCanvas(seat + Vec3{0, HAT_TOP, 0}).Y - at.Y) / Canvas()->Camera().ReferenceRatio;
     float top = std::max(HALF_HEIGHT, std::round(hat + BUTTON));
     if (std::exchange(_top, top) != top) Layout(ViewRect());
@@ -184,7 +184,7 @@ Bounds BoatHudView::Button() const {
 }
 
 void BoatHudView::MakeRoomFor(TakenAreas& taken) {
-    constexpr float RATE = 8; // speed, as a multiple of the remaining distance
+    constexpr float RATE = 8; // the higher it is, the faster texts reach their new place
     auto stepAside = [this](std::vector<Bounds>& others, Bounds own, bool up, OrvelPivot& place) {
         constexpr float GAP = 0.2f;
         if (own.IsEmpty()) return;

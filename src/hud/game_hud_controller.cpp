@@ -60,7 +60,8 @@ void GameHudController::ConnectButtons(GameMenuContext& context) {
     }
     _view->FishbookButton->AddCallback([&context] { context.FishBookMenu().ShowFishBookMenu(); });
     _view->PlayerInfo->Button->AddCallback([&context] { context.Canvas().Push(UserAccountMenuView::Create(context)); });
-    auto& friends = Object().Add<FriendsMenuController>().Setup(context); // handles friend links, even in tutorials
+    // Needed even in tutorials, because it handles the links that add a friend.
+    auto& friends = Object().Add<FriendsMenuController>().Setup(context);
     if (_view->AvatarsTray) {
         _view->AvatarsTray->FriendButton->AddCallback([&friends] { friends.ShowFriendList(); });
         _view->AvatarsTray->ClientAvatarClickedEvent.Join(*this, [&context](const ClientInfo& client) {

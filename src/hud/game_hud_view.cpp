@@ -88,7 +88,8 @@ GameHudView& GameHudView::Create(GameMenuContext& context, const std::vector<Hud
         .Animate(true);
     view.PauseButton = &IconButton("Icons/iconMenuPrefab");
     auto openMenu = [&view] {
-        if (!view.BaitWidget->CloseTray()) view.HudMenu->Show(); // Escape first closes an open tray
+        // The Escape key clicks this button, too. If the bait tray is open, Escape closes only the tray.
+        if (!view.BaitWidget->CloseTray()) view.HudMenu->Show();
     };
     view.PauseButton->AddCallback(openMenu).SetSize(Fixed(3));
     auto& topRow = Row(*view.PlayerInfo, *view.CashInventory, *view.CoinInventory, OrvelSpacer::Create(),
@@ -125,8 +126,9 @@ GameHudView& GameHudView::Create(GameMenuContext& context, const std::vector<Hud
     float lastRow = view.AvatarsTray ? 6 : 9;
     footnote(GameVersion::GetVersionAndBuild(), 0.5f, lastRow);
     if (context.Game().Backend().CurrentUser()->HasTag("tester")) {
-        float above = view.Canvas()->IsLandscape() ? 0 : 6.5f; // on a tall screen, the text must be above the ticker
-        auto& network = footnote("", 5, lastRow + above);      // 5: keeps the text left of the buttons
+        // On a tall screen, the text must be above the ticker that shows the room's news.
+        float above = view.Canvas()->IsLandscape() ? 0 : 6.5f;
+        auto& network = footnote("", 5, lastRow + above); // 5: keeps the text left of the buttons
         network.Start(ShowNetworkCR(network, context.Game().ClientContext()));
     }
     auto& menuPivot = view.Add(OrvelPivot::Create({0, 0, HudOrder::Menu}));
@@ -211,7 +213,8 @@ void GameHudView::OnLateUpdate() {
     float step = Scene().Time().Step / SECONDS * (HasFishOn() ? -1.f : 1.f);
     float alpha = std::clamp(_missionAlpha + step, 0.f, 1.f);
     if (alpha == 1 && _missionAlpha == 1) return;
-    SetAlphaBelow(MissionPivot->Object(), _missionAlpha = alpha); // every frame: the mission may have been rebuilt
+    // Set the alpha every frame, because the mission's widgets may have been replaced by opaque ones.
+    SetAlphaBelow(MissionPivot->Object(), _missionAlpha = alpha);
 }
 
 void GameHudView::BringToFront() {

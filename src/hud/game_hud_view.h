@@ -27,9 +27,9 @@ public:
     // Returns the part of the HUD that these goods fly to when the player receives them; null if there is none.
     SceneObject* GetGoodsItemInventoryTransform(const GoodsItem& goodsItem) const;
 
-    // BringToFront shows level and money in front of all popups, so that players see their rewards arrive there, and
-    // lets the back key open the menu. ResetHUDOffset undoes this for screens that need the space. While the menu or
-    // the chat is open, level and money stay behind it in any case.
+    // BringToFront draws the player's level and money in front of popups, so that players see their rewards arrive
+    // there. ResetHUDOffset draws them behind popups, for screens that need the space. While the menu or the chat is
+    // open, level and money are always behind it. The back key opens the menu only while level and money are in front.
     void BringToFront();
     void ResetHUDOffset();
     bool IsPauseMenuVisible() const;
@@ -64,7 +64,7 @@ private:
     OrvelWidget& CreateRightColumn(GameMenuContext& context);
 
     const GameplayManager* _gameplay = nullptr;
-    bool _givesWay = false; // true while a screen needs the space of level and money
+    bool _givesWay = false; // true from ResetHUDOffset until BringToFront
     float _missionAlpha = 1;
 };
 

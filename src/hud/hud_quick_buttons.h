@@ -16,7 +16,7 @@ class WidgetBadge;
 // left. The first place always fits, because it shrinks if necessary.
 class HudButtonColumn : public OrvelWidget {
 public:
-    bool TouchIsInZone(const FakeTouch& touch) const override; // true in the second column, too
+    bool TouchIsInZone(const FakeTouch& touch) const override; // true for touches on the second column, too
 
 protected:
     void LayoutChildsImpl() override;

@@ -1,4 +1,5 @@
-// What a boat is doing. Other players' boats only wait for their first hook and then stay idle.
+// What this player's boat is doing. Other players' boats get no input on this client: once they have a hook, they stay
+// in the state Idle, even while their players fish.
 #pragma once
 
 #include "app/session/entities/state_machine.h"

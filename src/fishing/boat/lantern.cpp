@@ -26,7 +26,8 @@ Lantern& Lantern::Setup(const Camera& camera) {
 }
 
 void Lantern::OnUpdate() {
-    // The lantern lights up when boats are darker than DUSK, and is brightest at NIGHT.
+    // DUSK and NIGHT are brightness values of the camera's light. The lantern lights up below DUSK, and is brightest
+    // below NIGHT.
     constexpr float DUSK = 0.87f, NIGHT = 0.8f;
     constexpr Color FLAME = {1, 0.52f, 0.14f, 0.8f};
     Color light = _camera->Light;

@@ -91,7 +91,8 @@ ParticlePrefab& ParticlePlayer::Take(const FXTemplate& effect) {
     return *pool->Get();
 }
 
-// Returns a key such as "Splash30". Positions within the same world unit have the same key.
+// Returns the same key for all positions within one world unit. PlayParticleFX uses the key to avoid playing an effect
+// twice in the same place.
 std::string ParticlePlayer::PFXRateLimitKey(const std::string& assetName, Vec3 position) {
     return assetName + std::to_string(int(std::ceil(position.X))) + std::to_string(int(std::ceil(position.Y)));
 }

@@ -250,7 +250,7 @@ SpecialFXBank::SpecialFXBank() {
     FireworkFX = Make("Firework", {Shock(7, GOLD, 0.5f), Confetti(30, 16, 0.9f)});
     PowerUpActivationFX =
         Make("PowerUpActivation", {Stars(16, 10, 1.2f, "Particles/bolt"), Shock(8, {0.75f, 0.5f, 1, 1})});
-    // These colours light up screens that are nearly black.
+    // WARM and COOL are colours of light for screens with a nearly black background.
     constexpr Color WARM = {1, 0.86f, 0.45f, 0.3f}, COOL = {0.2f, 0.55f, 1, 0.6f};
     Swarm glitter = Stars(0, 3, 1.4f, "Particles/sparkle", GOLD);
     glitter.Loop = true;
@@ -294,7 +294,7 @@ SpecialFXBank::SpecialFXBank() {
                                       .Pictures = {"Particles/bubble"},
                                       .SizeOverLife = POPS,
                                       .AlphaOverLife = FADES}});
-    for (int strength = 0; strength <= 5; ++strength) { // the number of a rating or a rarity
+    for (int strength = 0; strength <= 5; ++strength) { // a rating, a rarity or the index of a star
         float s = 1 + 0.25f * float(strength);
         ImpactFX.push_back(Make("Impact" + std::to_string(strength), {Flash("Particles/rays", 22 * s, WARM, 2.5f, 12),
                                                                       Shock(7 * s, strength < 3 ? WHITE : GOLD),

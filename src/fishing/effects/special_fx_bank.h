@@ -1,5 +1,5 @@
-// The particle effects of fishing and of the menus. The looks of kits are found by name; the first in each list is the
-// default.
+// The particle effects of fishing and of the menus. The cosmetic effects of gear are found by name. If no effect has
+// the name, the first one in the list is used.
 #pragma once
 
 #include "engine/motion/particle_effect.h"
@@ -24,7 +24,7 @@ struct SpecialFXBank {
     std::vector<FXTemplate> LootBoxFX; // by rarity, common first
     std::vector<FXTemplate> StarPopFX; // by the star's number, from 0
 
-    // Looks of kits
+    // Cosmetic effects of gear: trails behind hooks, critical hits, and glowing gear
     std::vector<FXTemplate> TrailsFX, HitsFX;
     struct Glow {
         std::string Name;

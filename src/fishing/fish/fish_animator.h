@@ -9,9 +9,10 @@ namespace tidewake {
 
 // How a species swims. The values come from assets/drawing/swimming.mjs.
 struct FishAnimationSettings {
-    Curve EfficiencyCurve;                     // how far each part of the body bends
-    float AnimationCycles = 1;                 // the body shows AnimationCycles * AnimationFrequency waves
-    float AnimationAmplitude = 10;             // degrees; parts that bend away from the viewer look narrower
+    Curve EfficiencyCurve;     // how far each part of the body bends
+    float AnimationCycles = 1; // the body is AnimationCycles * AnimationFrequency waves long
+    // At speed 2, parts of the body turn up to this many degrees away from the viewer, which makes them look narrower.
+    float AnimationAmplitude = 10;
     float AnimationFrequency = 0.75f;          // waves a second at speed 1
     float FinFrequency = 1, FinAmplitude = 50; // beats a second at speed 1, and how many degrees the fins turn
 

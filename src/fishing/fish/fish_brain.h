@@ -9,7 +9,7 @@ namespace tidewake {
 
 class FishBrain {
 public:
-    void Remember(const char* idea, double until) { _ideas[idea] = until; } // game time
+    void Remember(const char* idea, double until) { _ideas[idea] = until; } // until is a game time
     bool Forgot(const char* idea, double now) const {
         auto found = _ideas.find(idea);
         return found == _ideas.end() || now > found->second;

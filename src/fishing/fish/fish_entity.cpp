@@ -150,7 +150,7 @@ void FishEntity::AttachToHook(HookEntity& hook, float scaleBonus) {
 // Moves the fish to the hook, which may have moved on since the server saw the fish bite. The fish's picture follows
 // smoothly.
 void FishEntity::JumpToHook(const HookEntity& hook) {
-    constexpr float FOLLOWS = 0.2f; // seconds
+    constexpr float FOLLOWS = 0.2f; // seconds until the picture has caught up
     Vec3 before = Object().WorldPosition();
     Object().SetWorldPosition(before + (hook.Target().WorldPosition() - Object().ToWorld(_animator->Mouth())).XY());
     KeepInSea(); // may move the fish once more, so the distance is measured afterwards
@@ -229,7 +229,7 @@ void FishEntity::OnFixedUpdate() {
 
 // Keeps the fish above the floor and between the walls. Otherwise, the line could not pull the fish back through them.
 void FishEntity::KeepInSea() {
-    constexpr float DISTANCE = 0.8f; // world units
+    constexpr float DISTANCE = 0.8f; // least distance from the floor and the walls, in world units
     float end = _gameContext->GameParameters().Width / 2 - DISTANCE;
     Vec3 position = Position();
     float x = std::max(-end, std::min(position.X, end));
@@ -239,8 +239,8 @@ void FishEntity::KeepInSea() {
     if (x != position.X || y != position.Y) Object().SetPosition({x, y, position.Z});
 }
 
-// The drawings face left. A fish that faces right would be upside down, so its picture is mirrored. A fish that hangs
-// straight down from the line keeps its side. Otherwise, it would flip with every sway.
+// The drawings face left. A fish that faces right would be upside down, so its picture is mirrored. While a fish hangs
+// almost straight down from the line, its picture stays as it is. Otherwise, it would flip with every sway.
 void FishEntity::UpdateFacing() {
     constexpr float SWAY = 0.2f;
     float at = GetAt().X, sign = at > 1e-5f ? -1 : 1;
@@ -265,8 +265,8 @@ void FishEntity::Simulate() {
         Object().SetRotation(Object().Rotation() + turn * std::min(1.f, step * 4));
     }
     KeepInSea();
-    // Update the last position here, too. Otherwise, UpdateSwimSpeed would count the whole way on the hook as a single
-    // step once the fish is free.
+    // Update the last position here, too. Otherwise, once the fish is free, UpdateSwimSpeed would treat the whole
+    // distance covered on the hook as a single step.
     _lastPosition = Position().XY();
     _body->FreezeRotation = !Passive && IsInWater();
     _body->Drag = IsInWater() ? 3 : 0;

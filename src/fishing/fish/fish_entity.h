@@ -36,7 +36,7 @@ public:
     int HP() const { return std::max(0, _hp); }
     bool IsHurt() const { return _hp < MaxHP(); }
     void SetHP(int hp) { _hp = hp; }
-    void ForceToScaleFactor(float scale); // sets the size that the server has measured
+    void ForceToScaleFactor(float scale); // replaces the size with the one that the server sends for the catch
     bool IsStunned() const { return Scene().Time().Game < _stunEnd; }
     bool IsVisible() const; // true if it has faded in and is in a camera's view
     bool IsInWater() const { return Position().Y < 0; }
@@ -48,7 +48,7 @@ public:
     void AttachToHook(HookEntity& hook, float scaleBonus);
     void DetachFromHook(HookEntity* hook, bool catched);
     void HandleHookEscape(); // breaks the line that holds the fish
-    void FadeIn();           // does nothing until the tutorial reveals the fish
+    void FadeIn();           // does nothing while the tutorial still hides the fish
     void FadeOut();
     void Simulate();        // one fixed step of a fish that this client controls
     void UpdateSwimSpeed(); // animates a fish that another client or the server controls

@@ -35,8 +35,8 @@ public:
     FishBookEntryProfile GetByHashedId(uint16_t id) const; // returns an empty entry for a species that was never caught
     bool HasNewEntries() const { return !_firstCatchEntries.empty() || !_newBestEntries.empty(); }
     bool IsNewFish(uint16_t hashedId) const { return _firstCatchEntries.contains(hashedId); }
-    // True if this size is a new best that the player hasn't seen yet. The same size again isn't a new best, because
-    // with the best gear, all fish have the largest size.
+    // True if this size is the player's new best for the species and hasn't been shown yet. A catch that only equals
+    // the old best sets no new best, because with the best gear, all fish have the largest size.
     bool IsBestFish(uint16_t hashedId, float scale) const {
         return _newBestEntries.contains(hashedId) && AreAlike(GetByHashedId(hashedId).Scale, scale);
     }

@@ -7,7 +7,7 @@
 namespace tidewake {
 
 struct FisherRig {
-    // Creates the figure below the parent, with its feet at the origin.
+    // Creates the figure as a child of parent, with its feet at the origin.
     static SceneObject& Create(SceneObject& parent);
     // One clip for each FisherAnimationState, with the name of the state.
     static const std::shared_ptr<const AnimationClips>& Clips();

@@ -33,7 +33,8 @@ bool Kit::Update(const NetworkKitData& kitData) {
     }
     bool changed = kitData.Attributes != _attributes;
     _attributes = kitData.Attributes;
-    if (_gearConfig.IsCharacter()) { // characters have the effects of the player's best costume, which may change
+    // The server gives characters the effects of the player's best costume, so the list of effects may change.
+    if (_gearConfig.IsCharacter()) {
         std::vector<Effect> before = std::exchange(_effects, Known(kitData.Effects));
         return changed || before != _effects;
     }

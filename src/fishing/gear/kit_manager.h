@@ -39,10 +39,10 @@ private:
 };
 
 struct KitEvents {
-    Event<const KitLoadout&> KitLoadoutReceivedEvent; // the first loadout of a client
+    Event<const KitLoadout&> KitLoadoutReceivedEvent; // raised only for the first loadout of each client
     Event<const KitLoadout&> KitLoadoutUpdatedEvent;
     Event<Kit&> KitReceivedEvent, KitUpdatedEvent, KitDeletedEvent;
-    Event<const std::vector<Kit*>&> KitInventoryReceivedEvent; // kits that are new in the inventory
+    Event<const std::vector<Kit*>&> KitInventoryReceivedEvent; // kits that were added to this player's inventory
 };
 
 class KitManager {

@@ -21,7 +21,7 @@ protected:
     void OnLateUpdate() override;
 
 private:
-    static constexpr int KNOTS = 6; // between the ends
+    static constexpr int KNOTS = 6; // points of the line between its two ends
     struct Knot {
         Vec2 Position, Velocity;
     };

@@ -1,4 +1,5 @@
-// The baited hook at the end of a line, moved by its owner's client. The server sends a new hook for each cast.
+// The baited hook at the end of a fishing line, moved by the client of the player who cast it. The server sends a new
+// hook for each cast.
 #pragma once
 
 #include "app/session/entities/decorator.h"

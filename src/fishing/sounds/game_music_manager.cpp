@@ -37,7 +37,8 @@ void GameMusicManager::PlayAmbiantMusic(MeteoStatus status) {
 }
 
 void GameMusicManager::PlayJingle(const char* clipPath) {
-    if (_seaReturns) { // stop the last jingle, so that the same jingle can start again
+    // Stop the last jingle first. Otherwise, MusicManager would ignore a second call for the same jingle.
+    if (_seaReturns) {
         _seaReturns.Stop();
         _manager->Stop();
     }

@@ -160,8 +160,8 @@ void Ground::AddDecoration(const Decoration& look, Vec3 position, float rotation
     object.Add<GroundDecoration>().Setup(look);
 }
 
-// Under the blue light of the night, yellow sand would look grey. So blue light colours the sand more than other
-// things.
+// The light of the night is blue, which would make yellow sand look grey. To make the sand look blue, too, tint it with
+// a stronger blue than everything else.
 void Ground::SetTint(Color tint) {
     float red = tint.R / tint.B, blueness = std::clamp(1.5f * (1 - red), 0.f, 1.f);
     Color onSand = tint * Lerp(WHITE, {red, tint.G / tint.B, 1, 1}, blueness);

@@ -10,7 +10,8 @@ namespace tidewake {
 class MeshRenderer;
 struct GameParameters;
 
-// The curve of the floor. It depends only on these parameters, so all clients in a room compute the same curve.
+// The curve of the floor. All clients in a room compute the same curve, because the server sends them the same
+// parameters for the constructor.
 class GroundCurve {
 public:
     GroundCurve() = default;

@@ -10,8 +10,8 @@ namespace tidewake {
 class Parallax : public Component {
 public:
     Parallax& Setup(SceneObject& target);
-    Parallax& SetPace(float pace);   // speed on the screen, compared with boats and fish
-    void SetPosition(Vec3 position); // x is relative to the target
+    Parallax& SetPace(float pace);   // speed across the screen, divided by that of the boats
+    void SetPosition(Vec3 position); // x is relative to the target, which is the camera
     void AddOffsetX(float offsetX) { _offsetX += offsetX; }
 
 protected:
@@ -21,7 +21,7 @@ protected:
 private:
     Weak<SceneObject> _target;
     float _lastTargetX = 0, _offsetX = 0;
-    float _parallaxFactor = 0; // speed on the screen, compared with boats and fish
+    float _parallaxFactor = 0; // speed across the screen, divided by that of the boats
 };
 
 }

@@ -19,9 +19,9 @@ struct SeaOrder {
     static constexpr float Floor = 110;       // plants are right behind it
     static constexpr float FarDune = 109;
     static constexpr float Dune = 108;
-    static constexpr float Boats = 80; // this player's boat; each other boat has its own z behind it
+    static constexpr float Boats = 80; // this player's boat; all others are behind it, each at its own z
     static constexpr float Rain = 20;
-    static constexpr float Fish = 10;          // this player's hooked fish; each other fish has its own z behind it
+    static constexpr float Fish = 10;          // this player's hooked fish; all others are behind it, each at its own z
     static constexpr float SurfaceBefore = -1; // in front of boats and lines, so that they dip into the water
 };
 

@@ -136,7 +136,7 @@ SceneObject& BackgroundLayer::Create(SceneObject& parent, const GameCameraContro
     SceneObject& layer = parent.NewChild("ParallaxBackground");
     layer.SetPosition(position);
     layer.SetScale(scale);
-    // The phone may be turned, so use the wider of the two views.
+    // The phone may be turned, so make the layer wide enough for both orientations.
     float seen = std::max(camera.Width(), camera.Height() / camera.AspectRatio());
     int tiles = int(std::ceil((seen + 0.4f * std::max(0.f, worldWidth - seen)) / (pictureWidth * scale))) + 1;
     for (int i = 0; i < tiles; ++i) {

@@ -46,7 +46,8 @@ Task TimeOfDaySpriteFader::FadeCR() {
         _renderer->SetSprite(next);
         _renderer->SetTint(WHITE);
         _fader->SetSprite(nullptr);
-        if (past) past->Page->UnloadIdle(); // no longer drawn: the previous change replaced it
+        // The picture that was just replaced is not idle yet, so unload the one before it.
+        if (past) past->Page->UnloadIdle();
     }
 }
 

@@ -134,7 +134,8 @@ void FarShoal::OnStart() { _home = Object().Position(); }
 
 void FarShoal::OnUpdate() {
     constexpr double PERIOD = 60; // seconds
-    // World units to each side, world units up and down, and how quickly the shoal turns round
+    // WAY is how far the shoal swims to each side, and BOB how far it moves up and down, in world units. The higher
+    // AGILITY is, the faster the shoal turns round.
     constexpr float WAY = 5, BOB = 0.15f, AGILITY = 10;
     double turn = Scene().Time().Game * 2 * PI / PERIOD + _home.X;
     Object().SetPosition(_home + Vec3{WAY * float(std::sin(turn)), BOB * float(std::sin(turn * 11)), 0});

@@ -10,7 +10,7 @@ namespace tidewake {
 
 namespace {
 
-constexpr float NOTCH_RISE = 0.3f; // how far the notch reaches into the bubble, in world units
+constexpr float NOTCH_RISE = 0.3f; // how far the notch that points at the speaker overlaps the bubble, in world units
 
 const StyleRef StatementStyle = MenuStyles::Box(
     {.Background = Slice9("Slice9/slice9SpeechBubblePrefab"), .Padding = OrvelSpacingInfo(Fixed(0.4f))});
@@ -50,8 +50,8 @@ void SpeechBubble::Show(OrvelWidget& content, bool isCloud, Vec2 size) {
 }
 
 void SpeechBubble::StayInSight() {
-    // In world units: BUTTONS is the width of the buttons at the sides of the screen, and NOTCH the least distance from
-    // the notch to the bubble's ends.
+    // In world units: BUTTONS is the width of the buttons at the sides of the screen, and NOTCH the smallest distance
+    // from the middle of the notch to either end of the bubble.
     constexpr float BUTTONS = 3.4f, NOTCH = 0.8f;
     Bounds box = Box();
     if (box.IsEmpty()) return;

@@ -15,7 +15,7 @@ public:
     void ShowIcon(OrvelWidget& icon);                            // in a cloud-shaped bubble
     void Hide();
     bool IsShowingTimedMessage() const { return bool(_timer); }
-    void StayInSight(); // moves the bubble to keep it on the screen; its notch stays over the speaker
+    void StayInSight(); // keeps the bubble on the screen, while its notch still points at the speaker
     Bounds Box() const; // the bubble's area on the canvas before it moves out of the way; empty if it is hidden
     OrvelPivot& Place() { return *_statementPivot; }
     Event<bool> VisibilityChangedEvent;

@@ -32,7 +32,7 @@ const StyleRef LockedStyle =
 class ChatLine : public OrvelLabel {
 protected:
     void LayoutChildsImpl() override {
-        constexpr float AROUND = 0.8f; // the margins above and below the text
+        constexpr float AROUND = 0.8f; // sum of the margins above and below the text
         OrvelLabel::LayoutChildsImpl();
         if (OrvelTextRenderer* text = GetTextRenderer())
             SetSize(Fixed(text->GetTextMesh().Height() / Canvas()->Camera().ReferenceRatio + AROUND));

@@ -12,7 +12,7 @@ namespace tidewake {
 namespace {
 
 constexpr float ButtonSize = 3, BOX_WIDTH = 8; // layout units
-constexpr float MOVING = 0.2f;                 // seconds
+constexpr float MOVING = 0.2f;                 // seconds that the list takes to open or close
 
 const StyleRef EmoteBoxStyle =
     MenuStyles::Box({.Background = Slice9("Slice9/Slice9DarkPrefab"), .Padding = OrvelSpacingInfo(Fixed(0.05f))});

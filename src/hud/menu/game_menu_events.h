@@ -1,5 +1,5 @@
 // Events for what the player has seen or done in the menus of a game. Sounds, effects, music and tutorials listen to
-// them. Positions are those of the widgets in the world.
+// them. Each position is the world position of a widget.
 #pragma once
 
 #include "engine/event.h"
@@ -27,7 +27,7 @@ struct GameMenuEvents {
     Event<LootID, Vec3> LootCollectedEvent;
     Event<Vec3> NewChestInSlotsEvent;
     Event<> PictureFlashEvent, SpecialFishSpawnedEvent, StampingStartedEvent;
-    Event<int, Vec3> StampingEndedEvent; // strength of the stamp's effect, position
+    Event<int, Vec3> StampingEndedEvent; // a stamp, such as a rating, has landed: strength of its effect, position
     Event<const BaitConfig&> BaitEquipEvent;
     Event<const GearConfig&> GearEquipEvent;
     Event<> LootBoxAppearedEvent, LootBoxOpenedEvent, LootBoxRewardRevealedEvent;

@@ -29,7 +29,8 @@ public:
     GameMenuSoundFXManager& Setup(SystemContext& system, GameMenuEvents& events);
 
 private:
-    void PlaySoundFX(const std::string& clip, float volume, float pitch = 0); // pitch 0: slightly random
+    // If pitch is 0, plays the clip at a slightly random pitch.
+    void PlaySoundFX(const std::string& clip, float volume, float pitch = 0);
     // Returns a higher pitch each time the same clip is repeated quickly.
     float HandleIncrementalPitch(const std::string& clip);
     Task SpawnFireworkCR();

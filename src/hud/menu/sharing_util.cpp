@@ -18,7 +18,7 @@ static void Share(OrvelCanvas& canvas, const std::string& copied, const char* ti
     MessagePopup::Show(canvas, title, message, {Typed{std::move(shown)}});
 }
 
-// Returns the last three folders of the path, written as in a file manager.
+// Returns the last three folders of the path, such as "Pictures › Tidewake › Photos".
 static std::string FolderOf(const std::string& file) {
     auto folder = std::filesystem::path(file).parent_path();
     std::string shown = folder.filename();

@@ -94,7 +94,9 @@ NewLocationUnlockedView& NewLocationUnlockedView::Create(GameMenuContext& contex
 }
 
 void NewLocationUnlockedView::AddIsland(const GameDatabases& databases, const GameStageConfig& gameStage) {
-    constexpr float TITLES = 5.4f, TEXT = 1.6f; // height of the two titles, and of the text's upper half
+    // TITLES is the height of the two titles above the island. TEXT is half the height of the text below the island,
+    // because the island's layout ends in the middle of the text.
+    constexpr float TITLES = 5.4f, TEXT = 1.6f;
     auto& shoal = OrvelLayout::Create(OrvelDirection::Horizontal);
     // The island and the fish beside it are between the titles and the text.
     shoal.SetMargin({Fixed(TITLES), Fixed(TEXT), Fixed(0), Fixed(0)}).SetSize(Fluid(3));
