@@ -83,7 +83,7 @@ Task WidgetAnnouncementController::ShowCR() {
 // fisher moves to the side of it.
 void WidgetAnnouncementController::OnLateUpdate() {
     constexpr float FACE = 2, // half a face's width, in world units
-        RATE = 8;             // speed, as a multiple of the remaining distance
+        RATE = 8;             // speed per second, as a multiple of the remaining distance
     float aside = 0, now = GetOffset().X;
     GameContext& game = _gameMenuContext->Game();
     BoatEntity* boat = game.GameplayManager().PlayerBoat();
@@ -91,7 +91,9 @@ void WidgetAnnouncementController::OnLateUpdate() {
         const GameCameraController& sea = game.GameCamera();
         float fromMiddle = (boat->FisherAnchor().WorldPosition().X - sea.Object().WorldPosition().X) / sea.Width();
         float face = fromMiddle * Canvas()->Camera().ScreenWidth(), room = ZoneWidth() / 2 + FACE;
-        bool isLeft = std::abs(face) < FACE ? now < face : face > 0; // near the middle, the banner stays on its side
+        // Move the banner to the side of the face that has more space. If the face is near the middle, leave the banner
+        // on its current side of the face.
+        bool isLeft = std::abs(face) < FACE ? now < face : face > 0;
         if (std::abs(face) < room) aside = isLeft ? face - room : face + room;
     }
     SetOffset({Lerp(now, aside, std::min(1.f, RATE * Scene().Time().Step)), 0, 0});
@@ -127,7 +129,8 @@ void WidgetAnnouncementController::OnActivity(const ActivityData& activity, cons
         OrvelLabel::Create(MenuStyles::SmallLabel(), activity.GetDescription(_gameMenuContext->Game().Localization()));
     auto& banner = Pictured(OrvelLabel::Create(title), text, burst);
     auto isOver = [&known = _gameMenuContext->Game().ActivityManager(), id = activity.InstanceID] {
-        return !known.IsActive() || known.GetActivity()->InstanceID != id; // a shared goal may be reached early
+        // Some activities end early, as soon as the players in the room have reached the goal together.
+        return !known.IsActive() || known.GetActivity()->InstanceID != id;
     };
     Announce({&banner, 12, [this, isOver](OrvelWidget& shown) { return FadeCR(shown, 5, isOver); }});
 }

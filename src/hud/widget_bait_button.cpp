@@ -44,7 +44,8 @@ void WidgetBaitButton::SetBait(BaitItem newBait, const BaitConfig& baitConfig) {
         _baitWidget->SetAmountLabelMargin(Fixed(0.2f), Fixed(0.1f));
     }
     _baitWidget->UpdateBait(newBait);
-    if (isAnother) ShowButtons(false); // a new hook closes the tray only if it has another bait
+    // SetBait is called for each new hook. Close the tray only if the kind of bait has changed.
+    if (isAnother) ShowButtons(false);
 }
 
 void WidgetBaitButton::UpdateBaitCount(BaitItem bait) {

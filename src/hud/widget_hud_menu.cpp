@@ -111,7 +111,7 @@ void WidgetHudMenu::UpdateBadges() {
     _context->Events.BadgeHudMenuVisibilityChangedEvent.Raise();
 }
 
-// On a low screen, the buttons shrink to share the height.
+// If the screen isn't high enough for all buttons, they shrink to fit.
 void WidgetHudMenu::LayoutChildsImpl() {
     OrvelWidget::LayoutChildsImpl();
     _home = _mainLayout->Object().Position().X;

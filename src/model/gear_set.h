@@ -1,5 +1,5 @@
 // What a player has equipped: one piece of gear in each slot. To add a slot, begin here. The compiler then names the
-// other places that need it, and the check of the game data names what is missing in the sheets.
+// other places that need it, and the check of the game data names what is missing in the tables in data/.
 #pragma once
 
 #include "model/wire_enums.h"

@@ -17,7 +17,7 @@ struct BaitItem {
 
 struct GoodsItem {
     enum GoodsType GoodsType = GoodsType::None;
-    uint16_t ID = 0; // a LootID, a LicenseID, or the hash of a row's text id
+    uint16_t ID = 0; // a LootID, a LicenseID, or the hash of the item's text id in the game data
     int Amount = 0;
 
     GoodsItem() = default;

@@ -121,8 +121,9 @@ private:
     }
     template<class Element, class Record>
     void Take(const flatbuffers::Vector<Element>* value, std::vector<Record>& field) {
-        if (!value || !value->size()) return; // an empty list need not be aligned
-        // The verifier checks that a list's length is aligned, but elements may need a larger alignment.
+        if (!value || !value->size()) return; // an empty list has no elements whose alignment could be wrong
+        // The verifier checks the alignment of a list's length field, but not that of the elements, which may need a
+        // larger one.
         using Stored = std::remove_pointer_t<Element>;
         if (reinterpret_cast<uintptr_t>(value->Data()) % alignof(Stored)) throw ReadError("Damaged message");
         Spend(value->size() * sizeof(Record));

@@ -30,7 +30,7 @@ private:
     using Offset = flatbuffers::Offset<void>;
 
     // Writes a text or a list, which is stored outside the table, and returns its offset. Lists are written in reverse
-    // order. Returns 0 for all other fields.
+    // order, which makes no difference to the server. Returns 0 for all other fields.
     Offset Place(const auto&) { return 0; }
     Offset Place(const std::string& text) { return _builder.CreateString(text).o; }
     Offset Place(const std::optional<std::string>& text) { return text ? Place(*text) : 0; }

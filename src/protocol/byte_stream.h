@@ -8,12 +8,12 @@
 
 namespace tidewake {
 
-// Thrown when a received frame is damaged.
+// Thrown if a received packet is damaged.
 struct ReadError : std::runtime_error {
     using runtime_error::runtime_error;
 };
 
-// Reads a frame from its start. Reading past its end throws a ReadError.
+// Reads a received packet from start to end. Reading past the end throws a ReadError.
 class ByteReader {
 public:
     explicit ByteReader(std::span<const uint8_t> frame) : _left(frame) {}

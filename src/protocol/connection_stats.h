@@ -32,7 +32,8 @@ class ConnectionStats {
 public:
     void CountUp(size_t packetBytes);
     void CountDown(size_t packetBytes);
-    void Tick(); // call several times per second, so that seconds without traffic count as 0
+    // Call several times per second, even without traffic. Otherwise, a second without traffic keeps an old value.
+    void Tick();
     void Restart();
     std::string ToString() const; // two lines
 

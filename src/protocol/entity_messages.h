@@ -36,8 +36,8 @@ struct NetworkMessageEntityRequest : MessageOf<NetworkMessageType::EntityRequest
     void Slots(auto& slots) { slots(EntityId); }
 };
 
-// The current states of entities. A client sends the entities that it simulates, and the server sends all others. The
-// client writes the list in reverse, but the order doesn't matter.
+// The current states of entities. Each client sends the states of the entities that it simulates, and receives those of
+// all others.
 struct NetworkMessageSyncEntities : MessageOf<NetworkMessageType::SyncEntities> {
     std::vector<EntityState> States;
 

@@ -65,8 +65,8 @@ constexpr std::array<Kind, 256> KINDS = [] {
     NETWORK_MESSAGES(KIND)
 #undef KIND
 
-    // A client that receives one of these types treats it as unknown and stops reading the packet. Earlier versions of
-    // the game do the same, so keep this list as it is. Don't add new types.
+    // The client can't receive these types: it stops reading the packet there, as at an unknown type. Earlier versions
+    // of the game do the same, so don't change this list.
     for (auto type : {NetworkMessageType::ClientCameraInfo, NetworkMessageType::FishBookRequest,
                       NetworkMessageType::GoodsInventoryRequest, NetworkMessageType::MeteoStatusRequest,
                       NetworkMessageType::KitInventoryRequest, NetworkMessageType::ProductKitOffersRequest})

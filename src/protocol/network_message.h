@@ -24,12 +24,12 @@ public:
     // Creates the body. For a message that only the server sends, logs an error and returns an empty body.
     std::vector<uint8_t> Serialize();
     const std::vector<uint8_t>& GetBytes(); // returns the body, which is created only once
-    int64_t Size();                         // bytes in a packet; 0 without a body
+    int64_t Size();                         // size in a packet, in bytes; 0 if only the server can send the message
     int64_t Write(ByteWriter& writer);      // returns Size()
     void Read(ByteReader& reader);          // throws a ReadError if the body is damaged
 
-    // Creates an empty message of this type. Returns null for the end of a packet and for types that the client treats
-    // as unknown.
+    // Creates an empty message of this type. Returns null for the byte that ends a packet, for unknown types, and for a
+    // few types that the client never receives.
     static std::shared_ptr<NetworkMessage> CreateMessage(uint8_t type);
     static std::shared_ptr<NetworkMessage> ReadMessage(ByteReader& reader); // null at the end and at unknown types
 

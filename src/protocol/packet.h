@@ -1,4 +1,4 @@
-// A binary frame that the client sends, with as many messages as fit.
+// A packet of messages from the client to the server, sent as one binary WebSocket frame.
 #pragma once
 
 #include "protocol/network_message.h"
@@ -10,7 +10,7 @@ public:
     static constexpr int64_t LARGEST = 1200; // bytes
 
     // Returns false if the message doesn't fit. If the packet is empty, also logs an error, because the message can
-    // never be sent. Drops a message without a body, but returns true.
+    // never be sent. Ignores a message that only the server can send, and returns true.
     bool TryAddMessage(std::shared_ptr<NetworkMessage> m);
     int64_t Write(ByteWriter& writer) const;
     int64_t Size() const { return _payloadSize + 1; } // with the end byte

@@ -12,9 +12,8 @@ constexpr double LONGEST_SILENCE = 30;
 
 class PendingRequest {
 public:
-    // Seconds after which an unanswered request may be repeated. A request that costs something must wait until the
-    // server would have disconnected a silent client. Otherwise, both requests may still arrive, and the player would
-    // pay twice.
+    // Seconds after which an unanswered request may be sent again. Use PATIENCE_WITH_MONEY for a request that costs
+    // something. After that time, the first request can't reach the server any more, so the player won't pay twice.
     static constexpr double PATIENCE = 10, PATIENCE_WITH_MONEY = LONGEST_SILENCE + 1;
 
     // Call after sending a request. isUnanswered must return true until the reply to this request has arrived, even if

@@ -16,7 +16,9 @@ struct NetworkMessageClientRegister : MessageOf<NetworkMessageType::ClientRegist
 // The server's reply to ClientRegister, which describes the room.
 struct NetworkMessageGameInit : MessageOf<NetworkMessageType::GameInit> {
     std::string GameStageId;
-    int64_t ServerOffset = 0; // how far the server's clock is ahead of this device's, in steps of 100 ns
+    // How far the server's clock is ahead of this device's, in steps of 100 ns. The message contains the server's time,
+    // and the client calculates the difference on arrival.
+    int64_t ServerOffset = 0;
     float WorldWidth = 0, WorldHeight = 0;
     float GroundDepth = 0;
     float GroundCurveRandomValue = 0;
@@ -65,8 +67,8 @@ struct NetworkMessageClientCameraInfo : MessageOf<NetworkMessageType::ClientCame
     void Slots(auto& slots) { slots(ViewWidth, Coordinate{CameraX}); }
 };
 
-// The client sends a ping after each change of the player's data. The server returns the latest number in a pong, after
-// all messages that the changes have caused. DeferredUpdates explains why.
+// The client sends a ping with the next number after each change of the player's data. The server returns the number of
+// the latest ping in a pong, after all messages that the changes have caused. DeferredUpdates explains why.
 struct NetworkMessagePing : MessageOf<NetworkMessageType::Ping> {
     uint16_t PingSequence = 0;
 
@@ -79,7 +81,7 @@ struct NetworkMessagePong : MessageOf<NetworkMessageType::Pong> {
     void Slots(auto& slots) { slots(PingSequence); }
 };
 
-// Neither the client nor our server sends the messages below.
+// The messages below are defined, but neither the client nor the server sends them.
 
 struct NetworkMessageClientInput : MessageOf<NetworkMessageType::ClientInput> {
     uint64_t ClientId = 0;

@@ -38,9 +38,9 @@ struct WebSocketClient::Link {
         LogWarning("OnError: " + text);
         End(DisconnectReason::WebSocketError);
     }
-    // After a pause of the connection or of this device, the server's last message and the end of the connection arrive
-    // together. Without HasMoved, this would look like any lost connection: the client would reconnect and throw the
-    // other device out.
+    // If the player connects with another device, the server sends a last message that says so, and then closes the
+    // connection. After a pause of the connection or of this device, both arrive together, and the message isn't
+    // handled any more. Without HasMoved, the client would then reconnect and throw the other device out.
     void End(DisconnectReason reason) { Reason = HasMoved ? DisconnectReason::OtherDevice : reason; }
 };
 

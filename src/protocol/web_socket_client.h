@@ -12,8 +12,8 @@ namespace tidewake {
 class WebSocket;
 
 // Sends the connect token first, then queued messages ten times per second. Once per frame, raises an event for each
-// message that has arrived. It never reconnects. When the connection ends, onDisconnect gets the reason, once and in a
-// later frame.
+// message that has arrived. When the connection ends, the next OnUpdate calls onDisconnect with the reason. The client
+// never reconnects by itself.
 class WebSocketClient : public Component {
 public:
     using DisconnectCallback = std::function<void(const std::string& text, DisconnectReason reason)>;

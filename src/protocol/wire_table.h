@@ -7,7 +7,9 @@
 #include "protocol/byte_stream.h"
 #include "protocol/wire_generated.h"
 
-namespace wire { // aliases named after the message types, like all other tables
+// Aliases for the two tables whose names don't match their message types. All other tables are called "Message" and the
+// name of the type.
+namespace wire {
 using MessageChatMessage = MessageChat;
 using MessageEmoteMessage = MessageEmote;
 }
@@ -38,8 +40,8 @@ template<class Table, bool MUST_BE_ANSWERED> void AnswerBody(ByteReader& reader,
         reader.ReadBody();
 }
 
-// Reads the next body and passes it to the function that takes a table of its type. There must be such a function for
-// each message that the client sends. Other messages are skipped.
+// Reads the next body and passes it to the function that takes a table of its type. If there is no such function, skips
+// the body. For a message that the client sends, a missing function is a compile error.
 template<class... Answers> void AnswerMessage(NetworkMessageType type, ByteReader& reader, Answers... answers) {
     struct : Answers... {
         using Answers::operator()...;

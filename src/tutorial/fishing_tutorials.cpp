@@ -25,7 +25,7 @@ namespace {
 
 using Gesture = TutorialGestureView::Gesture;
 
-constexpr float METER_DELAY = 0.4f; // seconds
+constexpr float METER_DELAY = 0.4f; // seconds until a tutorial's tension meter appears
 
 // Base class of the tutorials in this file. Most of them react to messages about this player's boat, hook and fish.
 class FishingTutorial : public TutorialMenuController {
@@ -311,8 +311,8 @@ private:
     int _fishHP = 0, _fishHPMax = 0;
 };
 
-// Suggests upgrading gear after the player has lost two fish in a row, but only if LineBreakTutorial has already
-// explained why.
+// Suggests upgrading gear after the player has lost two fish in a row. First, LineBreakTutorial must have explained
+// that a fish can be too strong, and the reason for the latest loss.
 class LostAgainTutorial : public FishingTutorial {
 public:
     void ShowTutorial() override {

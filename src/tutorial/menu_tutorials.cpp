@@ -49,7 +49,8 @@ public:
     }
 
 protected:
-    // Creates the view for the screen on top. Returns null if there is nothing to show on it.
+    // Creates the view with the arrows and texts that belong to the top screen. Returns null if the tutorial has
+    // nothing to show on that screen.
     virtual OrvelView* CreateStep(OrvelView& top) = 0;
     virtual bool IsReady(OrvelView& top) = 0;
     virtual void OnPushed(OrvelView&) {}
@@ -266,11 +267,12 @@ protected:
         };
         Game().Player().FishBook().Events().FishBookUpdatedEvent.Join(*this, maybeRaised);
         Menus().Events.FishUpgradedEvent.Join(*this, [this](const GoodsInventory&) {
-            // A player who upgrades a fish without help doesn't need this tutorial. LevelUpFishReminderTutorial ignores
-            // the upgrade that completes LevelUpFish, because IsNext() is still false at that moment.
+            // A player who upgrades a fish without help doesn't need this tutorial. One upgrade never completes both
+            // LevelUpFish and LevelUpFishReminder, because IsNext() of the reminder is false until the server has
+            // confirmed that LevelUpFish is completed.
             if (IsNext() && !_lastStep.Live()) Complete();
         });
-        // The pause menu is one of the steps.
+        // One step of the tutorial points at a button in the HUD's menu.
         Menus().Events.HudMenuVisibilityChangedEvent.Join(*this, [this](bool visible) {
             if (visible)
                 MaybeReady();

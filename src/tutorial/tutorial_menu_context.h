@@ -41,7 +41,7 @@ public:
 protected:
     void OnDestroy() override;
     OrvelCanvas& CreateOrvelCanvas(SystemContext& system) override;
-    // Names the screen after the tutorial, because several tutorials share a class.
+    // Returns a name for analytics that contains the tutorial's id, because several tutorials share a view class.
     std::string ScreenClass(const OrvelView& view) const override;
 
 private:
@@ -49,7 +49,7 @@ private:
 
     GameMenuContext* _gameMenuContext = nullptr;
     TutorialMenuController* _currentController = nullptr;
-    // The controller is null if the tutorial is completed, but the server hasn't confirmed that yet.
+    // A controller is null from the moment its tutorial is completed until the server has confirmed that.
     std::map<TutorialID, TutorialMenuController*> _tutorialControllers;
 };
 

@@ -25,8 +25,9 @@ void TutorialMenuController::Push(OrvelView& view) {
 
 void TutorialMenuController::ShowLater(std::function<OrvelView*()> create) { Start(_showView, ShowCR(create)); }
 
-// If no menu is open, first waits until all rewards have been shown, because their screens would cover the tutorial.
-// Also waits for requests that may end the session, such as the reconnect after a change of gear.
+// If the player is neither fishing nor in a menu, first waits until all rewards have been shown, because their screens
+// would cover the tutorial. Also waits until no request is pending that may end the session, such as the reconnect
+// after a change of gear.
 Task TutorialMenuController::ShowCR(std::function<OrvelView*()> create) {
     co_await Seconds(0.25f);
     co_await Until{[this] {

@@ -59,7 +59,7 @@ OrvelButton& OrvelButton::TakeEveryTouch() {
     return *this;
 }
 
-// Notifies the canvas even if the button isn't interactable, because the menus play a sound for such clicks, too.
+// If the button is enabled but not interactable, a click only notifies the canvas, so that the menus play a sound.
 void OrvelButton::Click() {
     if (!IsEnabled()) return;
     if (Canvas()) Canvas()->Events.ButtonClickedEvent.Raise(*this);
@@ -157,7 +157,7 @@ std::shared_ptr<OrvelStyleData> OrvelButton::GetStyleData() {
     return data;
 }
 
-// Restyle the label even if the style has no ButtonLabelStyle, so that the text of a disabled button turns grey.
+// Refresh the label even if the style has no ButtonLabelStyle, because the text of a disabled button turns grey.
 void OrvelButton::ApplyStyleImpl() {
     OrvelWidget::ApplyStyleImpl();
     OrvelLabel* label = Label();

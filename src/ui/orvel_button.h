@@ -28,8 +28,8 @@ public:
     // Ignores touches for this long. For buttons that cost something and appear by themselves, so that the player
     // doesn't press them by accident.
     OrvelButton& IgnoreTouches(float seconds = 0.5f);
-    // Accepts every touch, even one that OrvelClicks takes for the second tap on another button. For buttons that cost
-    // nothing, where an accidental click does no harm.
+    // Turns off the protection against double taps (OrvelClicks) for this button. For buttons that cost nothing, where
+    // an accidental click does no harm.
     OrvelButton& TakeEveryTouch();
 
     void Click();

@@ -99,7 +99,8 @@ void ToastNotificationController::MaybeShowToast(ToastNotificationWidget& widget
 // comes back for the rest of its time. If several toasts have waited for a screen to close, only the latest is shown.
 // Otherwise they would cover the buttons at the top for too long.
 Task ToastNotificationController::ShowToastCR() {
-    constexpr float SLIDE = 0.15f, SHOWN = 3.5f, SHORTEST = 1; // seconds
+    // In seconds. A notice that was hidden comes back only if more than SHORTEST of its time is left.
+    constexpr float SLIDE = 0.15f, SHOWN = 3.5f, SHORTEST = 1;
     bool waited = false;
     for (; !_toastWidgets.empty(); _toastWidgets.pop_front()) {
         ToastNotificationWidget* toast = _toastWidgets.front().Live();

@@ -12,7 +12,8 @@ namespace tidewake {
 
 class GameMenuContext;
 
-// Lies over the HUD, so it gets each touch before the HUD does. It handles only touches on its strip.
+// A notice on a strip at the top of the screen, in front of the HUD. The widget gets each touch before the HUD does,
+// but handles only touches on the strip.
 class ToastNotificationWidget : public OrvelWidget, public ITouchListener {
 public:
     static ToastNotificationWidget& Create(std::string title, std::string description, const std::string& iconName);

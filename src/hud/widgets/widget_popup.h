@@ -33,7 +33,7 @@ public:
     // Moves the window up, for example away from an on-screen keyboard, or down if negative.
     void SetVerticalOffset(float verticalOffset);
 
-    static const StyleRef& PopupContentStyle(); // base for the content styles of screens
+    static const StyleRef& PopupContentStyle(); // only padding and margin, without a background
     static const StyleRef& ContentStyle();      // for the text of messages
 
     bool HandleFinger(const FingerRef& finger) override;

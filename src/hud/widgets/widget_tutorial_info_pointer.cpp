@@ -8,7 +8,8 @@ namespace tidewake {
 
 namespace {
 
-// In layout units. They leave space for a target of up to 6 units next to or below the pointer.
+// In layout units. WIDTH and HEIGHT are the pointer's size. ASIDE is the distance from the centre of a target to a
+// pointer on its left or right. BELOW is the maximum distance from the lower edge of a target to a pointer below it.
 constexpr float WIDTH = 8, HEIGHT = 6, ASIDE = 3, BELOW = 2;
 
 }

@@ -160,8 +160,8 @@ void FishCaughtMenuController::SellFish(const FishConfig& fish, const FishCatch&
     GameHudView& hud = _context->HudView();
     RewardMenuController& rewards = _context->Reward();
     Vec3 start = RodTipOnCanvas();
-    if (_fishCaughtMenuView.Live()) // the photo flies too; coins and fish stay in front of it
-        start.Z = _fishCaughtMenuView->PictureLayout->Object().WorldPosition().Z - 3;
+    // The photo flies at the same time. Coins and fish start in front of it.
+    if (_fishCaughtMenuView.Live()) start.Z = _fishCaughtMenuView->PictureLayout->Object().WorldPosition().Z - 3;
     SceneObject* counter = hud.GetGoodsItemInventoryTransform(LootItem{LootID::Coin, 1});
     if (!counter ||
         !rewards.SpawnLoot(LootID::Coin, caught.GetTotalCoins(),

@@ -140,7 +140,8 @@ OrvelWidget& FishCaughtMenuView::CreatePictureInfo() {
     } else if (_isBestFish) {
         _titleLabel->SetText("txt_fishCaughtBest");
     }
-    // Clear the best entry of a new species, too. Otherwise, the next fish of the same size would count as a new best.
+    // A new best is announced only once, so clear its entry here, even for a new species. Otherwise, the next fish of
+    // the same size would be announced, too.
     book.ClearBestEntry(id);
     auto& stars = WidgetRarity::Create(_fish->Rarity, 1.3f);
     stars.SetSize(Fluid(2));

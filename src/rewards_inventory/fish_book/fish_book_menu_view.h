@@ -48,8 +48,8 @@ private:
     OrvelScroller* _scroller = nullptr;
     OrvelLabel *_fishScoreLabel = nullptr, *_upgradeCountLabel = nullptr;
     std::map<uint16_t, WidgetFishBookEntry*> _fishEntries;
-    std::map<std::string, OrvelWidget*> _collectionRewards;       // by collection
-    std::map<std::string, OrvelButton*> _collectionRedeemButtons; // only of collections that still have a reward
+    std::map<std::string, OrvelWidget*> _collectionRewards;       // by collection id
+    std::map<std::string, OrvelButton*> _collectionRedeemButtons; // by collection id; only if there is a reward left
 };
 
 }

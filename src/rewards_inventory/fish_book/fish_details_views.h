@@ -31,12 +31,12 @@ private:
     WidgetPopup* _popup = nullptr;
     OrvelMeter* _bonusLevelMeter = nullptr;
     WidgetFishVisual* _visual = nullptr;
-    int _level = 0;                  // the level on the screen
+    int _level = 0;                  // the fish's level that is displayed
     OrvelWidget* _rewards = nullptr; // what the next level gives
     OrvelLabel *_bonusLevelMeterLabel = nullptr, *_fishSizeBonusLabel = nullptr, *_missingFishAmountLabel = nullptr;
 };
 
-// For game modes where fish have no levels. Shown if there is no photo of the fish.
+// Shown if fish have no levels in this game mode and there is no photo of the fish.
 class FishBookFishDetailsView : public OrvelView {
 public:
     static FishBookFishDetailsView& Create(GameMenuContext& context, const FishConfig& fishConfig);

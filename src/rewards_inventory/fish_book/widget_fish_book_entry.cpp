@@ -73,7 +73,8 @@ WidgetFishBookEntry& WidgetFishBookEntry::Create(const PlayerFishBook& fishBook,
         widget.Add(*widget._fishBox);
         return widget;
     }
-    if (widget._fishWidget) { // leave space for the level, which still covers the lowest part of tall fish
+    // Move the fish up to make space for the text that shows its level. Tall fish still reach behind this text.
+    if (widget._fishWidget) {
         widget._fishWidget->SetMargin({Fixed(0), Fixed(0.9f), Fixed(0), Fixed(0)});
         widget._fishWidget->RaiseStars(0.2f);
     }

@@ -50,7 +50,7 @@ void KitInventoryMenuController::ShowChooseKitTypeMenu() {
 // Rejoining the room closes all screens. So first wait until the player has closed all popups, and until everything
 // that follows from them, such as an ad, is over.
 Task KitInventoryMenuController::RejoinCR() {
-    // True if the fishing line is in and no screen or popup is open
+    // True if the player isn't fishing and no screen or popup is open
     auto isFree = [this] { return _context->IsReady() && !_context->System().Canvas().Peek(); };
     const RewardManager& rewards = _context->Game().RewardManager();
     while (!isFree() || !rewards.IsIdle()) {

@@ -128,7 +128,8 @@ void KitWidget::RefreshEquipBanner() {
     auto& turned = OrvelPivot::Create({0, 0, -0.2f});
     turned.SetRotation(-45.6f);
     turned.Add(OrvelLabel::Create(LevelStyle, "txt_kitInUse")).SetAlignment(OrvelAlign::Center);
-    constexpr float REST = 1.8f; // the rest of the card is this many times as wide as the banner's corner
+    // The banner's corner takes 1 / (1 + REST) of the card's width and height.
+    constexpr float REST = 1.8f;
     auto& corner = OrvelSpacer::Create();
     corner.SetConstraint(OrvelConstraint::Square).SetAlignment(OrvelAlign::TopRight);
     corner.Add(banner);

@@ -1,5 +1,5 @@
 // Goods as menus show them: a square tile with the amount, a line "+ icon amount" in compact lists of rewards, or only
-// the icon. If the goods aren't in their table, the widget is empty.
+// the icon. If the game data doesn't contain the goods, the widget is empty.
 #pragma once
 
 #include "gamedata/bait_database.h"
@@ -16,15 +16,16 @@ class WidgetGoods : public OrvelWidget {
 public:
     uint16_t HashedId() const { return _hashedId; }
     void RemoveIconBackground();
-    void SetIconMargin(SizeRef margin); // only for tiles
+    void SetIconMargin(SizeRef margin); // for tiles, not for compact lines
     void SetRarityLabelMargin(SizeRef horizontal, SizeRef vertical);
     void SetAmountLabelMargin(SizeRef horizontal, SizeRef vertical);
 
 protected:
     // Sizes that differ between the kinds of goods
     struct Look {
-        float CountMargin = 0.5f;                    // to the left and right of the amount, in layout units
-        float CompactPlus = 2, CompactMargin = 0.2f; // weights, as for Fluid
+        float CountMargin = 0.5f; // to the left and right of the amount, in layout units
+        // Fluid sizes in a compact line: the width of the "+", and the margin around the icon
+        float CompactPlus = 2, CompactMargin = 0.2f;
     };
 
     template<class T> static T& New(uint16_t hashedId = 0);

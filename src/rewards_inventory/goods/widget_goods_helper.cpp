@@ -132,7 +132,7 @@ std::string WidgetGoodsHelper::GetDescription(GameMenuContext& context, GoodsTyp
 std::string WidgetGoodsHelper::GetBuyText(GameMenuContext& context, bool isMaxCapacityReached,
                                           const ProductConfig& product) {
     std::string cost = MenuGoodsCostHelper::CostToString(product.Cost, context);
-    if (product.IsCostAnAdPlacement()) return cost; // the whole text, such as "Watch"
+    if (product.IsCostAnAdPlacement()) return cost; // for an ad, this is already the complete text
     LocalizationManager& texts = context.Game().Localization();
     std::string key = "txt_buy" + std::string(EnumUtil::Name(product.Reward.GoodsType));
     if (!texts.HasString(key)) key = "txt_buyGoods";

@@ -17,7 +17,8 @@ struct WidgetGoodsHelper {
     static OrvelWidget& CreateRewardCompact(const GameDatabases& db, const GoodsItem& goodsItem);
     static OrvelWidget& CreateIcon(GameMenuContext& context, GoodsType goodsType, uint16_t id);
     static OrvelWidget& CreateIconWithAmount(GameMenuContext& context, const GoodsItem& goods);
-    // Shows how many of these the player has. isOwned is used only for gear and the VIP pass.
+    // Shows how much the player has of these goods. Gear and the VIP pass have no amount: for them, isOwned says
+    // whether the player has them.
     static OrvelWidget& CreateInventory(GameMenuContext& context, GoodsType goodsType, uint16_t id, bool isOwned);
 
     // Texts in the player's language, empty if there is none

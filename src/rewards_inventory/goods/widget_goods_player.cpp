@@ -37,7 +37,8 @@ WidgetGoodsLootPlayer& WidgetGoodsLootPlayer::Create(PlayerContext& player, Loot
     widget.RefreshMaxCapacity();
     goods.Events().LootInventoryChangedEvent.Join(widget, [&widget](const LootItem& loot, int delta) {
         if (loot.Id != widget._lootId) return;
-        widget._widgetInventory->RefreshLoot(loot, delta); // delta is 0 for the server's first amount: no animation
+        // Animates the change unless delta is 0, as for the first amount that the server sends.
+        widget._widgetInventory->RefreshLoot(loot, delta);
         widget.RefreshMaxCapacity();
     });
     return widget;

@@ -12,20 +12,19 @@ struct AnimatedIconSpawnInfo {
     std::vector<std::function<void()>> OnEndPosReached; // all are called for each icon that arrives
     float StartScale = 1, EndScale = 1;
     float VelocityMin = -10, VelocityMax = 10; // range of the random start velocity, for both axes
-    float PullForce = 150;                     // acceleration towards EndPos, and top speed
+    float PullForce = 150;                     // used as the acceleration towards EndPos and as the maximum speed
 };
 
 class AnimatedIconSpawner : public Component {
 public:
-    // The number of icons is about the square root of the amount, because more would go unnoticed. Returns this number;
-    // if it is 0, OnEndPosReached is never called.
+    // Creates several icons: about as many as the square root of the amount. Returns the number of icons. If it is 0,
+    // OnEndPosReached is never called.
     int Trigger(const std::string& path, int amount, const AnimatedIconSpawnInfo& spawnInfo);
     void Animate(SceneObject& icon, const AnimatedIconSpawnInfo& spawnInfo); // destroys the icon when it has arrived
 };
 
-// Moves one icon: it falls for a moment, is then pulled to its target, and is destroyed there. The fall and the pull
-// both follow real time. If the pull followed game time, which runs slower on slow phones, icons would fall further
-// there.
+// Moves one icon: it falls for a moment, is then pulled to its target, and is destroyed there. The time until the pull
+// begins is real time. If it were game time, which runs slower on slow phones, icons would fall further there.
 class AnimatedIconMover : public Component {
 public:
     AnimatedIconMover& Setup(Vec2 startVelocity, const AnimatedIconSpawnInfo& spawnInfo);

@@ -1,5 +1,5 @@
 // Shows the rewards that the player receives, and lets them fly to the HUD. Each screen calls its redeem callback when
-// the player has seen the reward, perhaps more than once.
+// the player has seen the reward. Some screens call it several times, once for each icon that reaches the HUD.
 #pragma once
 
 #include "economy/reward_queue/reward_presenter.h"
@@ -23,8 +23,8 @@ public:
     void ShowKitReward(uint64_t kitID, Redeem redeem);
     void ShowCheckInReward(const IRewardPresenter::CheckIn& checkIn, Redeem redeemDaily, Redeem redeemStreak);
 
-    // Let icons fly to the HUD. SpawnLoot and SpawnXP return the number of icons; if it is 0, no callback is called. On
-    // arrival, the caller's callbacks run first, then an event tells the menus.
+    // Let icons fly to the HUD. SpawnLoot and SpawnXP return the number of icons; if it is 0, no callback is called.
+    // When an icon arrives, the caller's callbacks run first. Then an event such as LootCollectedEvent is raised.
     int SpawnLoot(LootID lootID, int amount, AnimatedIconSpawnInfo spawnInfo);
     int SpawnXP(Vec3 from, float startScale, std::function<void()> onArrival);
     // Lets the icons fly one after another.

@@ -40,7 +40,7 @@ RewardMenuView& RewardMenuView::Create(GameMenuContext& context, const std::stri
     popup.Add(Column(OrvelSpacer::Create(), middle, below));
     if (rewards.CountOfGoodsType(GoodsType::License)) // explain what the VIP pass does
         below.Add(OrvelLabel::Create(WidgetPopup::ContentStyle(), "txt_adventurePassDesc"));
-    // The shine is behind the rewards. It is raised above the middle, because a single row of rewards is there.
+    // The shine is behind the rewards. It is raised to the height of a single row of rewards.
     constexpr float RAISED = 2.5f, BEHIND = 0.36f;
     middle.Add(WidgetParticle::Create(&SpecialFXBank::Instance().GoodsShineFX, {0, RAISED, BEHIND})).Play();
     OrvelWidget& holder = CreateHolder(middle, rewards.Count());

@@ -204,7 +204,8 @@ Task RewardRevealView::FlyOutCR(Vec3 from) {
         Tweens::Scale(flying, FLIGHT, 1).Then([this, &reward, &flying, home] {
             flying.SetPosition(home);
             if (!reward.Stars || _rarityWidget) return;
-            constexpr float WIDEST = 7.5f; // fits three rewards side by side
+            // Maximum width of the stars of one reward, so that three rewards fit side by side
+            constexpr float WIDEST = 7.5f;
             auto& stars = WidgetRarity::Create(*reward.Stars, STAR_SIZE);
             stars.SetSize(Fixed(std::min(WIDEST, STAR_SIZE * float(*reward.Stars))));
             auto& row = reward.Widget->Add(Row(OrvelSpacer::Create(), stars, OrvelSpacer::Create()));

@@ -18,7 +18,7 @@ class WidgetRarity;
 
 class RewardRevealView : public OrvelView {
 public:
-    // chest is null for a bought kit, and kit is null if the chest contains no gear.
+    // If a chest is opened, kit is the kit that it contains, or null. If the player has bought a kit, chest is null.
     static RewardRevealView& Create(GameMenuContext& context, const ChestConfig* chest, const GoodsInventory& rewards,
                                     const Kit* kit);
     void SetOnDone(std::function<void()> onDone) { _onDone = std::move(onDone); } // called by the button at the end

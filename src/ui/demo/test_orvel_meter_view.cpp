@@ -21,7 +21,7 @@ TestOrvelMeterView& TestOrvelMeterView::Create(OrvelCanvas& canvas) {
 }
 
 void TestOrvelMeterView::OnUpdate() {
-    constexpr float SWEEP = 5; // seconds
+    constexpr float SWEEP = 5; // seconds to fill or empty a meter
     _ratio += Scene().Time().Step / SWEEP * (_filling ? 1.f : -1.f);
     if (_ratio < 0 || _ratio > 1) {
         _filling = _ratio < 0;
