@@ -26,7 +26,7 @@ Task OrvelClicks::MomentCR() {
 }
 
 bool OrvelClicks::IsRepeated(const FakeTouch& touch) const {
-    constexpr float FINGERS_WIDTH = 0.05f; // fraction of the screen's height, as buttons scale with it, too
+    constexpr float FINGERS_WIDTH = 0.05f; // a fraction of the screen's height, like the size of buttons
     return _moment && (touch.position - _place).Length() < FINGERS_WIDTH * float(Screen::Height);
 }
 

@@ -7,8 +7,9 @@ namespace tidewake {
 
 class OrvelButton;
 
-// Protects players from double taps. For a moment after a click, touches at the same place only count for the same
-// button, and only if its text hasn't changed: the player can't have read a new button or price there yet.
+// Protects players from double taps. For a moment after a click, a touch at the same place can press only the button
+// that was clicked, and only if the button's text hasn't changed. If another button or price has appeared there, the
+// player can't have read it yet.
 class OrvelClicks : public Component {
 public:
     // Returns the only instance in the scene. All canvases share it, because the second tap of a double tap may hit
@@ -27,7 +28,7 @@ private:
     Weak<OrvelButton> _button;
     std::string _words; // the button's text when it was clicked
     Vec2 _place;
-    TaskHandle _moment; // runs as long as repeated touches are detected
+    TaskHandle _moment; // runs as long as IsRepeated() can return true
 };
 
 }

@@ -4,7 +4,7 @@
 
 namespace tidewake {
 
-// Shows the picture of one renderer, aligned within the zone.
+// Shows one picture, aligned within the widget's zone.
 class OrvelIcon : public OrvelWidget {
 public:
     static OrvelIcon& Create(OrvelRenderer& renderer);

@@ -1,5 +1,5 @@
-// Shows a text: the translation of a key, or a Typed text as it is. The text is fitted into the zone that the label
-// gets from its parent.
+// Shows a text: the translation of a text key, or a literal text that is passed as Typed. The text is fitted into the
+// zone that the label gets from its parent.
 #pragma once
 
 #include "common/localization.h"

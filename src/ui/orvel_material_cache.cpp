@@ -43,8 +43,8 @@ MaterialRef OrvelMaterialCache::GetMaskVariant(const MaterialRef& material, int 
 MaterialRef OrvelMaterialCache::GetMaterialVariant(const MaterialRef& material, const std::string& shader, int maskId,
                                                    int parentMaskId) {
     if (!material) return nullptr;
-    // Before storing variants of another material, remove the variants of materials that no longer exist, such as
-    // photos.
+    // Before storing variants of another material, remove the variants of materials that no longer exist, such as the
+    // materials of photos.
     if (!_cachedMaskMaterials.contains(material->Id()))
         std::erase_if(_cachedMaskMaterials, [](auto& known) { return known.second.Source.expired(); });
     Variants& variants = _cachedMaskMaterials[material->Id()];

@@ -32,7 +32,9 @@ private:
 
     float _ratio = 0;
     Weak<OrvelRenderer> _base, _fill;
-    Vec2 _meterPadding, _fillPadding, _fullFillPadding; // how much smaller meter and fill are drawn, in world units
+    // In world units. _meterPadding makes the whole meter smaller than its zone. The other two make the fill smaller
+    // than the base.
+    Vec2 _meterPadding, _fillPadding, _fullFillPadding;
 };
 
 }

@@ -59,7 +59,8 @@ OrvelWidget* OrvelScroller::FindEntryBeingRead() const {
     return place == GetChilds().end() ? nullptr : *place;
 }
 
-// Places the children one after another, starting at the offset sum. Returns the offset at which the last one ends.
+// Places the children one after another. "sum" is the offset of the first child. Returns the offset at which the last
+// child ends.
 float OrvelScroller::PlaceChilds(Rect content, float visible, float sum) {
     for (size_t i = 0; i < GetChilds().size(); ++i) {
         OrvelWidget& child = *GetChilds()[i];
@@ -133,7 +134,8 @@ bool OrvelScroller::HandleScroll(const FingerRef& finger) {
 void OrvelScroller::MoveBy(Vec2 pixels) {
     if (!Canvas()) return;
     const OrvelCamera& camera = Canvas()->Camera();
-    float length = pixels.Length(), screen = camera.Camera().PixelRect().Height; // this client's part of the screen
+    // "screen" is the height of this client's part of the screen, in pixels.
+    float length = pixels.Length(), screen = camera.Camera().PixelRect().Height;
     if (length < 0.5f || length >= screen) return;
     Vec2 way = pixels * (camera.ScreenHeight() / screen);
     MoveClamped(way);

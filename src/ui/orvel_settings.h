@@ -48,8 +48,8 @@ public:
         Alert = 20
     };
 
-    static constexpr uint32_t UICameraCullingMask = 2080;      // GUI and GUIFishingPicture
-    static constexpr uint32_t UICameraNoHUDCullingMask = 2048; // GUIFishingPicture only, without the HUD
+    static constexpr uint32_t UICameraCullingMask = 2080;      // the layers GUI and GUIFishingPicture
+    static constexpr uint32_t UICameraNoHUDCullingMask = 2048; // only the layer GUIFishingPicture, without the HUD
     static constexpr int DefaultUIInputListenerPriority = 10;
     static constexpr float ReferenceCameraCameraWidth = 960, ReferenceCameraCameraHeight = 640; // pixels
     static constexpr float ReferenceCameraOrthographicSize = 16;

@@ -12,13 +12,13 @@ enum class OrvelSizeType : uint8_t { Fluid, Fixed };
 class OrvelSize;
 using SizeRef = std::shared_ptr<OrvelSize>;
 
-// Don't use one size for several widgets: its ratio would be that of the widget that was last added to a canvas.
+// Don't use one OrvelSize for several widgets, because each widget stores its canvas's ratio in it.
 class OrvelSize {
 public:
     OrvelSize(OrvelSizeType sizeType, float v) : _sizeType(sizeType), _value(v) {}
     static SizeRef Fixed(float s) { return std::make_shared<OrvelSize>(OrvelSizeType::Fixed, s); }
     static SizeRef Fluid(float s) { return std::make_shared<OrvelSize>(OrvelSizeType::Fluid, s); }
-    static const SizeRef& Default(); // Fixed(0), shared by all widgets
+    static const SizeRef& Default(); // Fixed(0). Widgets may share it: 0 is the same at any ratio.
 
     float Value() const { return IsFixed() ? _value * _ratio : _value; }
     float Units() const { return _value; } // layout units if Fixed, the weight if Fluid

@@ -28,7 +28,8 @@ class OrvelSlice9Renderer : public OrvelRenderer {
 public:
     static OrvelSlice9Renderer& Create(OrvelMaterialCache& materialCache, std::string_view slice9Path);
     OrvelSlice9Renderer& Setup(OrvelMaterialCache& materialCache, std::string_view slice9Path);
-    void SetFlips(bool flipX, bool flipY); // flipY alone rotates the picture by 180 degrees
+    // flipX mirrors the picture from left to right. flipY doesn't mirror it, but rotates it by 180 degrees.
+    void SetFlips(bool flipX, bool flipY);
 
     Renderer* GetRenderer() const override { return _meshRenderer; }
     void SetColor(class Color color) override;

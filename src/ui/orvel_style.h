@@ -55,7 +55,7 @@ struct OrvelStyleData {
     // Text fields
     DescriptorRef TextFieldBackgroundRendererDescriptor, CursorRendererDescriptor;
     StyleRef TextFieldLabelStyle;
-    // Meters: the fill is smaller than the base by its padding
+    // Meters. The two paddings say how much smaller the fill is than the base.
     DescriptorRef BaseRendererDescriptor, FillRendererDescriptor, FullFillRendererDescriptor;
     Vec2 MeterFillPadding, MeterFullFillPadding;
     // Sliders

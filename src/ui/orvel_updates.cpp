@@ -25,7 +25,7 @@ void OrvelUpdates::KeepInSight(SceneObject& replaced) {
     SceneObject& place = *replaced.Parent();
     for (SceneObject* object : drawn) {
         object->SetParent(place, true);
-        object->SetSiblingIndex(replaced.SiblingIndex()); // keeps its place in the drawing order
+        object->SetSiblingIndex(replaced.SiblingIndex()); // takes the replaced object's place in the drawing order
         _replaced.emplace_back(*object);
     }
 }

@@ -5,7 +5,7 @@
 
 namespace tidewake {
 
-// Creates a widget of any type with this style. Screens use it for their own types.
+// Creates a widget of type T with this style.
 struct OrvelUtil {
     template<class T> static T& Create(StyleRef style) {
         T& widget = NewChild<T>(Scene::Current().Root());

@@ -208,7 +208,7 @@ OrvelWidget& OrvelWidget::SetMargin(OrvelSpacingInfo margin) {
 OrvelWidget& OrvelWidget::SetAlignment(OrvelAlign alignment) {
     if (alignment != _alignment) {
         _alignment = alignment;
-        SetLayoutDirty(); // aligns squares and icons within their space
+        SetLayoutDirty(); // the next layout aligns square widgets, icons and texts
         SetChildLayoutDirty();
     }
     return *this;
@@ -334,7 +334,7 @@ void OrvelWidget::SetStyleBackgroundMargin(const OrvelSpacingInfo& margin) {
     if (Canvas() && !margin.IsDefault()) margin.SetRatio(ReferenceRatio());
 }
 
-// A style sets the alignment only if the widget has none yet, so the first alignment that is set stays.
+// A style sets the alignment only if the widget has none yet. Later styles don't change it.
 OrvelWidget& OrvelWidget::SetStyleAlignment(OrvelAlign alignment) {
     _styleAlignment = alignment;
     if (_alignment == OrvelAlign::None && alignment != OrvelAlign::None) {

@@ -41,7 +41,7 @@ public:
 
     class OrvelCanvas* Canvas() const;
     virtual void OnParentCanvasChanged(class OrvelCanvas* canvas);
-    void AdjustReferenceRatio(float ratio); // sets the ratio of the whole subtree
+    void AdjustReferenceRatio(float ratio); // sets the world units per layout unit for the whole subtree
 
     // Sizes and placement
     const SizeRef& Size() const { return _size; }

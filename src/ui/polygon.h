@@ -4,7 +4,7 @@
 
 namespace tidewake {
 
-// A mesh with one colour on every vertex.
+// A mesh whose vertices all have the same colour.
 class Polygon : public MeshRenderer {
 public:
     static const MaterialRef& GetDefaultMaterial(); // shared by all polygons without a material of their own

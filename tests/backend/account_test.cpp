@@ -119,14 +119,14 @@ TEST_F(TokenTest, RemoteServersMayOnlySendPlayersToEncryptedAddresses) {
         AnswerWith(200, SecureTokenServerResponse{TokenServerResponse{.URL = url}.ToString(), "h"}.ToString());
         Context.Manager->Setup(OwnAddress());
         Tokens.GetConnectionTokenForLatestPlayed(Context.Noting<const SecureTokenServerResponse&>("joined"));
-        Context.Manager->Setup(server); // as if this server had sent the reply
+        Context.Manager->Setup(server); // as if the reply came from "server" instead of OwnAddress()
         EXPECT_EQ(TakeNotes(), notes) << url;
     }
 }
 
 TEST_F(TokenTest, EachFailureIsFatalAndShowsAMatchingText) {
     const std::pair<int, const char*> table[] = {
-        {401, "error:token401 "}, // also fatal: Error() shows the alert
+        {401, "error:token401 "}, // Error() treats 401 as fatal, too, and shows the alert
         {404, "fatal:txt_backendTokenNotFound,token_NotFound "},
         {406, "fatal:txt_backendTokenOlderVersion,token_NotAcceptable "},
         {426, "fatal:txt_backendTokenNewerVersion,token_UpgradeRequired "},

@@ -99,7 +99,7 @@ TEST_F(BackendTest, StoredTextsAreCachedForFifteenMinutes) {
     AnswerWith(404);
     EXPECT_EQ(read(), "[] ");
     AnswerWith(200, "text");
-    EXPECT_EQ(read(), "[text] "); // the empty text wasn't cached
+    EXPECT_EQ(read(), "[text] "); // sends a request again, because a 404 isn't cached
     AnswerWith(500);
     EXPECT_EQ(read(), "[text] ");
     EXPECT_EQ(TakeRequests(), "GET /storage/view/u/k\nGET /storage/view/u/k\n");
@@ -150,7 +150,7 @@ TEST(UserTest, ReadsAvatarsTagsAndOnlineStatus) {
     EXPECT_EQ(user.LastTimeSeenOnline(), seen);
 
     LogCapture log;
-    FromJson(R"({"UID":"u","RoomID":"r","UpdateTime":"2021-03-04T05:06:07Z"})", record); // no fraction
+    FromJson(R"({"UID":"u","RoomID":"r","UpdateTime":"2021-03-04T05:06:07Z"})", record); // no fractions of a second
     EXPECT_TRUE(log.Has("Failed to parse UpdateTime from PlayerRecord. Date = , uid = u"));
     user.UpdateServerInfo(record);
     EXPECT_FALSE(user.IsOnline(DateTime::UtcNow()));

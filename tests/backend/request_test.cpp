@@ -76,7 +76,7 @@ TEST_F(RequestTest, EachResultIsReportedOnceAndSetsTheOnlineStatus) {
     EXPECT_TRUE(Ask(base, {})->IsError());
     EXPECT_EQ(std::exchange(Context.Notes, ""), "online ");
 
-    request = Ask(Raw()); // no server is running there
+    request = Ask(Raw()); // no server is running at this address
     EXPECT_TRUE(request->IsError() && request->IsOfflineStatusCode());
     EXPECT_EQ(request->GetStatusCode(), 0);
     EXPECT_EQ(std::exchange(Context.Notes, ""), "offline ");

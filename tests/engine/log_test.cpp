@@ -16,13 +16,13 @@ void LogInto(bool isTerminal) {
     if (!isTerminal) reader = ends[0], writer = ends[1];
     dup2(writer, STDERR_FILENO);
     close(writer);
-    alarm(20); // seconds
+    alarm(20); // ends this process after 20 seconds, in case it hangs
 
     for (int i = 0; i < 10; ++i) LogWarning("again\x1B\xC2\x9B");
     char text[100];
     ssize_t size = read(reader, text, sizeof text);
     std::string_view line(text, size_t(std::max<ssize_t>(size, 0)));
-    // The text starts at 9, after the time of day. The ten warnings are logged as one.
+    // The message starts at character 9, after the time of day. The ten warnings are logged as one.
     if (line.find("engine_tests W again?\xC2?") != 9 || std::ranges::count(line, '\n') != 1) _exit(2);
     // From now on, nobody reads the log.
     for (int i = 0; i < 5000; ++i) LogInformation(std::string(100, 'x'));

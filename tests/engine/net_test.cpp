@@ -190,7 +190,8 @@ TEST_F(SocketTest, ReportsAnErrorIfThereIsNoServer) {
     EXPECT_FALSE(socket->IsOpen());
 }
 
-// How a server copes with hostile or broken clients. The clock is held, so that minutes pass in an instant.
+// How a server copes with hostile or broken clients. Only the tests move the clock, so that simulated minutes pass in
+// an instant.
 struct OverloadTest : SocketTest {
     OverloadTest() { Clock::Hold(); }
     ~OverloadTest() override { Clock::SetRate(1); }
@@ -231,8 +232,8 @@ struct OverloadTest : SocketTest {
     }
 };
 
-// One account sends a hundred slow requests at once. Another account plays, and the server needs fifty times as long as
-// usual for each of its frames.
+// One account sends a hundred slow requests at once while another account plays. For each message from that player, the
+// server needs fifty times as long as usual.
 TEST_F(OverloadTest, SlowRequestsOfOneAccountDoNotDelayOtherPlayers) {
     constexpr int SECONDS = 60;
     ServerLoop loop;
@@ -312,7 +313,7 @@ TEST_F(OverloadTest, SlowsDownAndThenDisconnectsAClientThatSendsTooMuch) {
     EXPECT_LT(frames[account], 1500);
     EXPECT_TRUE(hasEnded) << frames[account];
 
-    account = "pings"; // the library answers pings by itself, but they must be limited, too
+    account = "pings"; // the WebSocket library answers pings by itself, but they must be limited, too
     Raw pings(SOCKET_PORT);
     pings.Say("GET / HTTP/1.1\r\nHost: x\r\n" + std::string(UPGRADE) + "\r\n");
     Pass(loop, 0.1);
@@ -404,13 +405,15 @@ TEST_F(OverloadTest, ABusyAddressDoesNotDelayRequestsFromOthers) {
 }
 
 TEST_F(OverloadTest, ABusyAddressDoesNotDelayFramesFromOthers) {
-    // The order in which the server handles frames of a school (s), a crowd (c) and a player (p), and requests of
-    // newcomers (n) and of a pupil at the school (b).
+    // Each letter is a message or request that the server has handled. Messages come from three addresses: a school
+    // (s), a crowd with 100 connections (c) and a player (p). Requests come from newcomers at a fourth address (n) and
+    // from a pupil at the school's address (b).
     std::string heard;
     ServerLoop loop;
     ASSERT_TRUE(loop.ListenWebSocket(OwnAddress(), SOCKET_PORT, [&](std::shared_ptr<AcceptedSocket> socket) {
         socket->OnBinary = [&](auto frame) {
-            Clock::Turn(frame[0] == 's' ? 2 : 0.01); // one frame of the school takes as long as the whole crowd
+            // In seconds: one message from the school takes as long as all 200 from the crowd.
+            Clock::Turn(frame[0] == 's' ? 2 : 0.01);
             heard += char(frame[0]);
         };
     }));

@@ -134,7 +134,7 @@ TEST_F(PhysicsTest, ALineHoldsTheHookUntilOneEndIsDestroyed) {
     EXPECT_LT(hook.Pose().Position.Y, -4);
 }
 
-// The tip of the rod moves in front of the hook, behind it or through it.
+// Depending on its speed, the tip of the rod moves ahead of the hook or falls behind it.
 TEST_F(PhysicsTest, ASlackLineDoesNotChangeTheSpeedOfTheHook) {
     Game.Gravity = {};
     for (float speed : {-25, 0, 3, 12, 25}) {

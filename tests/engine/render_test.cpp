@@ -158,7 +158,7 @@ TEST_F(RenderTest, CamerasDrawOnlyInTheirViewportsAtAnyScreenSize) {
         ASSERT_EQ(Screen::Width, size.X);
         EXPECT_FLOAT_EQ(left.Aspect(), size.X / 2 / size.Y);
         auto pixels = Graphics::CaptureScreen();
-        auto at = [&](float x, float y) { // fractions from the upper left corner
+        auto at = [&](float x, float y) { // x and y: fractions of the screen's size, from its upper left corner
             const uint8_t* p = &pixels[(size_t(y * size.Y) * size_t(size.X) + size_t(x * size.X)) * 4];
             return p[0] ? 'r' : p[1] ? 'g' : '.';
         };
@@ -179,7 +179,7 @@ TEST_F(RenderTest, DamagedPicturesBecomePlainBoxesAndAreLoggedOnce) {
     LogCapture log;
     PictureIndex index = ReadPictureIndex(folder);
     EXPECT_TRUE(log.Has("3 unreadable lines, the first is line 3")) << log.Text();
-    ASSERT_EQ(index.Pictures.size(), 1u); // Test/outside doesn't fit on its page
+    ASSERT_EQ(index.Pictures.size(), 1u); // Test/outside is missing: it reaches beyond its texture page
 
     int before = log.Count(LogLevel::Warning);
     auto& sprite = NewChild<SpriteRenderer>(Stage.Root()).Setup(&index.Pictures[0], RED);

@@ -29,7 +29,7 @@ struct TweenTest : testing::Test {
     std::function<void()> Note(std::string text) {
         return [this, text] { Notes += text; };
     }
-    // Runs some frames. Returns the value after each frame, times 100, and what callbacks have noted.
+    // Runs some frames. Returns Target.Value after each frame, times 100, and what callbacks have noted.
     std::string Run(int frames) {
         for (int i = 0; i < frames; ++i) {
             Stage.RunFrame(STEP);
@@ -150,7 +150,7 @@ protected:
 
 TEST_F(TweenTest, ANewTweenAppliesItsFirstValueBeforeTheFrameIsDrawn) {
     float drawn = 0;
-    Stage.TweensEvent.Join(Target, [&](float) { // after this frame's tweens have moved
+    Stage.TweensEvent.Join(Target, [&](float) { // called after this frame's update of all running tweens
         if (!drawn) NewChild<LateStarter>(Target);
     });
     Stage.DrawEvent.Join(Target, [&] { drawn = Target.Object().Children()[0]->Scale().X; });
@@ -163,7 +163,8 @@ TEST_F(TweenTest, RealTimeTweensContinueWhileTheGameIsStopped) {
     Target.To(0.25f, 1).RealTime();
     auto& other = NewChild<Widget>(Stage.Root());
     other.To(0.25f, 1);
-    EXPECT_EQ(Run(3), "20 40 60 "); // a frame takes 0.125 seconds, but only 0.05 of them count
+    // A frame takes 0.125 seconds, but real-time tweens advance by at most 0.05 seconds per frame.
+    EXPECT_EQ(Run(3), "20 40 60 ");
     EXPECT_EQ(other.Value, 0);
 }
 

@@ -27,7 +27,7 @@ struct Asked {
     ServerLoop Loop;
     DiskSync Hand{Loop, Kept, ":memory:"};
     GameServer Game{Loop, Hand, {Kept, Tables, Rules}, 0};
-    Backend Behind{Kept, Tables, Rules, Game, "/dev/null", 8090, ""}; // mail can't be saved there
+    Backend Behind{Kept, Tables, Rules, Game, "/dev/null", 8090, ""}; // nothing can be saved in this folder
     Router Ways{Kept};
     std::map<std::string, std::string> Logins; // by guest and kind of login
 
@@ -66,7 +66,8 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
                 asked.LoginOf(GUESTS[guest - '1'], request.Target.starts_with("/auth") ? "auth" : "game");
 
         ServerAnswer answer = asked.Ways.Answer(request);
-        // Skips answer.Work, which hashes passwords and is slow on purpose. So all passwords count as equal.
+        // Don't run answer.Work: it hashes passwords, which is slow on purpose, and saves pictures from feedback.
+        // Without the hashes, every password is accepted as correct.
         while (answer.Then) answer = answer.Then();
         if (answer.Status == 500) __builtin_trap();
         if (answer.Status == 200 && answer.ContentType == "application/json" && !JsonDocument(answer.Body).Root())

@@ -119,7 +119,7 @@ struct Angler : Tracked {
                 Player.Tap(found->GetScreenPosition());
                 return true;
             }
-        // For daily rewards, or the boxes of a new level, tap every button that can be tapped.
+        // For daily rewards, and for the reward boxes of a new level, tap every button that can be tapped.
         if (dynamic_cast<CheckInRewardMenuView*>(open) || FindLabel("txt_levelUpMenuInstruction")) {
             std::vector<Vec2> claims;
             open->Object().ForEachBelow<OrvelButton>([&](OrvelButton& button) {

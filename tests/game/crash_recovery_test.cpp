@@ -110,7 +110,8 @@ TEST(CrashRecoveryTest, FilesAndConfirmedProgressSurviveAKill) {
         } else {
             ASSERT_TRUE(player.WaitFor("at sea: ", 60)) << player.Notes();
             PlayerTotals found = *player.Last("at sea: ");
-            found.Gear -= std::clamp<int64_t>(found.Gear - kept.Gear, 0, closed); // gear from chests that opened since
+            // Don't count gear from chests that have opened since the last kill.
+            found.Gear -= std::clamp<int64_t>(found.Gear - kept.Gear, 0, closed);
             if (round) EXPECT_EQ(found, kept) << round;
             if (round < rounds) std::this_thread::sleep_for(std::chrono::duration<float>(Random::Global().Float(0, 3)));
         }

@@ -167,7 +167,7 @@ TEST_F(DeferredUpdatesTest, UpgradesWithoutAReplyAreNotUndone) { // or the next 
     for (int step = 1; step <= 3; ++step) {
         rod.Upgrade();
         Player.Wait(0.7);
-        if (step == 2) Sea.HoldAnswers(true); // only the first upgrade has been answered
+        if (step == 2) Sea.HoldAnswers(true); // by now, only the reply to the first upgrade has arrived
     }
     Player.Wait(7);
     EXPECT_EQ(rod.GetLevel(), 4);

@@ -211,7 +211,7 @@ TEST_F(DoubleTapTest, ADoubleTapDoesNotSkipTheConfirmationForAChest) {
     Player.Stage().Root().GetBelow<ChestSlotsController>()->OnChestReceived(won);
     ASSERT_TRUE(Player.WaitFor([&] { return Hasty.FindLabel("txt_chestSlotFullMsg1"); }, 5));
     Player.Wait(1);
-    TapTwice(Player.FindButton("txt_chestSlotOpenNow"), {0, 15}); // the confirmation has a button there, too
+    TapTwice(Player.FindButton("txt_chestSlotOpenNow"), {0, 15}); // the confirmation also has a button at this place
     EXPECT_EQ(Hasty.Menus().Canvas().Stack().GetDepth(), 3) << "the question lies over what was won";
     Player.Tap("txt_chestSlotOpenNow");
     EXPECT_TRUE(Hasty.IsAtSea());

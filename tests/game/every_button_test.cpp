@@ -158,7 +158,7 @@ private:
         if (Player.WaitFor(condition, 5)) Player.Wait(A_GLANCE);
         return condition();
     }
-    void SetDelay(double seconds) { // delays both connections, each way
+    void SetDelay(double seconds) { // delays HTTP requests and the game connection, in each direction
         for (FaultyProxy* proxy : {&Rest, &Sea}) proxy->Delay(seconds);
     }
 
@@ -227,7 +227,7 @@ private:
             Weak<OrvelView> open = Menus().Canvas().Peek();
             Finger.Dismiss();
             if (Player.Game() && Menus().Canvas().Peek() == open && Game().RewardManager().IsIdle())
-                Menus().Canvas().Pop(); // only its own buttons would close this view
+                Menus().Canvas().Pop(); // a tap outside this view doesn't close it
             return false;
         });
         if (!isBack) throw std::runtime_error("No way back to the sea");

@@ -32,7 +32,7 @@ namespace {
 
 const std::string REAL = AddressBehind(252), GATE = AddressBehind(253);
 
-// A proxy in front of the backend, which can refuse one kind of request.
+// A proxy in front of the backend. It can refuse all requests whose path starts with Refused.
 class Gate {
 public:
     explicit Gate(InProcessServer& server) {
@@ -150,7 +150,8 @@ TEST_F(FaultTest, SwitchingAppsDuringTheStartCausesNoErrorMessage) {
     for (double moment = 0.2; moment < 4; moment += 0.4) {
         Player.StartAgain();
         Player.Wait(moment);
-        Clock::Turn(9); // the phone suspends the game, and the next frame runs before any reply is read
+        // As if the phone had suspended the game for nine seconds: the next frame runs before any reply is read.
+        Clock::Turn(9);
         Player.Stage().RunFrame(9);
         EXPECT_TRUE(Player.WaitFor([&] { return IsAtSea() || !Buttons().empty(); }) && IsAtSea())
             << "after " << moment << " seconds: " << Log.Text();
@@ -188,7 +189,7 @@ TEST_F(FaultTest, FailedLoginsAndBrokenLinksLeadBackToTheGame) {
     }
 }
 
-// A player who is signed out has to sign in again, and a guest gets a new account.
+// If the client signed a guest out, the player would lose the account: signing in as a guest again creates a new one.
 TEST_F(FaultTest, TheLoginPageOfAPublicNetworkDoesNotSignThePlayerOut) {
     ASSERT_TRUE(Player.SignInAsGuest());
     std::string uid = Player.Game()->PlayerUID();
@@ -224,7 +225,7 @@ TEST_F(FaultTest, ASecondDeviceDisconnectsTheFirstAndStaysConnected) {
          }});
     Sea.Delay(0.1);
     ASSERT_TRUE(Player.WaitFor([&] { return other.IsConnected(); }));
-    Sea.HoldAnswers(true); // so that the first device receives the reason and the disconnect together
+    Sea.HoldAnswers(true); // so that the first device is told the reason and disconnected at the same time
     Sea.Delay(0);
     Player.Wait(2);
     Sea.HoldAnswers(false);
@@ -255,7 +256,8 @@ TEST_F(FaultTest, FailedRequestsLoseNoDataAndAreRetriedOrReported) {
     kept.Change("UPDATE inbox SET uid = 'ben'");
     Player.Wait(1);
     EXPECT_GT(countLetters(), 0);
-    // Refuse other requests instead. The client must now load the inbox by itself.
+    // Let requests for the inbox pass again, and refuse others instead. The client must now load the inbox without
+    // another call of Refresh().
     Door.Refused = "/user/friends";
     EXPECT_TRUE(Player.WaitFor([&] { return !countLetters(); }, 6));
 
@@ -269,7 +271,7 @@ TEST_F(FaultTest, FailedRequestsLoseNoDataAndAreRetriedOrReported) {
     EXPECT_FALSE(backend.SocialManager()->GetCachedUser("ben"));
     // If the client can't find out where other players are, the game must not end.
     Door.Refused = "/token/search";
-    bool isMarked = false; // set by the event that makes the room mark friends
+    bool isMarked = false; // set by the event at which the HUD marks the friends in the room
     Tracked room;
     backend.SocialManager()->Events().FriendListReceivedEvent.Join(room, [&](auto&) { isMarked = true; });
     EXPECT_TRUE(Player.WaitFor([&] { return bool(backend.SocialManager()->GetCachedUser("ben")); }, 10));
@@ -285,7 +287,7 @@ TEST_F(FaultTest, ALateMailListDoesNotBringBackDeletedMail) {
     ASSERT_TRUE(Player.WaitFor([&] { return letters.GetMessagesCount() > 0; }));
     Rest.DelayNewCallers(1);
     letters.Refresh();
-    Player.Wait(1.2); // the first list is on its way back
+    Player.Wait(1.2); // the reply with the old list is on its way to the client
     Rest.DelayNewCallers(0);
     server::Store(Server.Folder() + "/server.db").Change("DELETE FROM inbox");
     letters.Refresh();
@@ -463,7 +465,8 @@ TEST_F(FaultTest, LateRepliesDoNotMakeThePlayerLookBusyChatting) {
     };
     show(true);
     show(false);
-    client.SendBaitMultiplierRequest(2); // the reply was sent before the chat opened, and arrives while it is open
+    // The reply arrives while the chat is open, but the server sends it before it knows that.
+    client.SendBaitMultiplierRequest(2);
     show(true);
     show(false);
     client.SendClientInfoRequest(client.ClientId());
@@ -541,7 +544,7 @@ struct CastFaultTest : FaultTest {
         return false;
     }
     bool OpenCatchScreen() {
-        // Once there is a photo, only a new best opens the catch screen.
+        // If there is already a photo, the catch screen opens only for the largest fish of its kind so far.
         Files::Delete(FileUtil::GetDefaultTexturePath("picture"));
         return Fisher.Land() && Player.WaitFor([&] { return Fisher.FindLabel("txt_fishCaughtButtonSell"); }, 10);
     }
@@ -609,7 +612,7 @@ TEST_F(CastFaultTest, ACastRightAfterReelingInAnEmptyHookIsNeverLost) {
         bool isAtSea = Fisher.IsAtSea();
         Player.Swipe({200, 340}, {400, 500});
         Player.Wait(2);
-        bool wasEmpty = Fisher.Catches == catches; // a fish may have bitten at the last moment
+        bool wasEmpty = Fisher.Catches == catches; // false if a fish has bitten at the last moment
         if (isAtSea) EXPECT_EQ(Fisher.Casts > casts, wasEmpty);
         empty += wasEmpty;
         Fisher.WaitAtSea([&] { return !Fisher.Boat().IsLineOut(); }, true);
@@ -710,7 +713,7 @@ TEST_F(CastFaultTest, AFaultAtAnyStageOfACastLosesNothing) {
     Player.End();
     PlayerTotals::Give(Server.Folder(), 100000);
     server::Store(Server.Folder() + "/server.db")
-        .Change("UPDATE users SET xp = ?", // level 3, so that the player gets the pass now, and not during the test
+        .Change("UPDATE users SET xp = ?", // level 3, so that the player gets the VIP pass now, not during the test
                 {Server.Tables().PlayerLevelDB().GetLevelXPNeeded("adventure", 3)});
     Player.Begin();
     ASSERT_TRUE(GetsBack() && Begin());

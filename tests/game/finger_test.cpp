@@ -123,7 +123,7 @@ TEST_F(FingerTest, AFingerHeldWhileTheHookFliesReelsAfterTheSplash) {
     }
 }
 
-// Players who let go a little early think that the hook is already back.
+// Players who lift the finger a little early think that the hook has already reached the boat.
 TEST_F(FingerTest, AHookAboveTheWaterIsReeledInEvenWithoutAFinger) {
     ASSERT_TRUE(Player.SignInAsGuest() && Fisher.Begin() && Fisher.TakeRewards());
     for (float height : {0.f, 1.f, 2.f}) { // world units
@@ -139,7 +139,8 @@ TEST_F(FingerTest, AHookAboveTheWaterIsReeledInEvenWithoutAFinger) {
     }
 }
 
-// The quick chat opens with a button over the player's own boat, which is also where a finger reels during a fight.
+// A button over the player's own boat opens the quick chat. While a fish is on the hook, a finger on this button reels
+// instead.
 TEST_F(FingerTest, TheChatButtonOpensTheChatButReelsDuringAFight) {
     ASSERT_TRUE(Player.SignInAsGuest() && Fisher.Begin() && Fisher.TakeRewards());
     BoatHudView* own = nullptr;
@@ -165,7 +166,6 @@ TEST_F(FingerTest, TheChatButtonOpensTheChatButReelsDuringAFight) {
     EXPECT_FALSE(words.IsOpen());
 }
 
-// While a fish is on the hook, touches on buttons only reel.
 TEST_F(FingerTest, WhileAFishIsOnTheHookTappingAButtonOnlyReels) {
     ASSERT_TRUE(Player.SignInAsGuest() && Fisher.Begin() && Fisher.TakeRewards());
     GameHudView& hud = Fisher.Menus().HudView();
@@ -179,7 +179,7 @@ TEST_F(FingerTest, WhileAFishIsOnTheHookTappingAButtonOnlyReels) {
         return shown;
     };
     for (OrvelButton* button : {static_cast<OrvelButton*>(nullptr), hud.FeedbackButton, hud.KitButton}) {
-        do { // again if the fish got away, because then the tap does open something
+        do { // repeat if the fish got away: without a fish, the tap opens a screen
             if (!Fisher.IsAtSea()) Fisher.Dismiss();
             do ASSERT_TRUE(Fisher.WaitAtSea(panel, false, 600) && Fisher.WaitForBite());
             while (!panel()); // again if the contest has ended by then

@@ -107,7 +107,8 @@ TEST_F(FishingTest, APlayerCanSailCastLandAFishAndLoseAnother) {
     player.Game()->GameplayManager().OnFishHooked(late);
     EXPECT_FALSE(angler.Boat().HoldsFish());
     angler.Tap(*angler.Menus().HudView().PauseButton);
-    auto isPraised = [&] { return angler.FindLabel("Fisher Score improved!"); }; // comes after other notices
+    // This banner is shown after those of the three power-ups.
+    auto isPraised = [&] { return angler.FindLabel("Fisher Score improved!"); };
     EXPECT_FALSE(player.WaitFor(isPraised, 10)) << "behind the menu";
     angler.Dismiss();
     EXPECT_EQ(angler.Catches, 1);
@@ -173,7 +174,7 @@ TEST_F(FishingTest, APlayerCanSailCastLandAFishAndLoseAnother) {
     EXPECT_EQ(angler.Breaks, broken + 1);
     x = angler.Boat().Position().X;
     float longestLeap = 0;
-    for (int i = 0; i < 60 && fish.Live(); ++i) { // the server now moves the fish, from where it got away
+    for (int i = 0; i < 60 && fish.Live(); ++i) { // the fish now swims on from where it got away
         Vec2 before = fish->Position().XY();
         player.Frame();
         if (fish.Live()) longestLeap = std::max(longestLeap, (fish->Position().XY() - before).Length());
@@ -304,7 +305,8 @@ TEST_F(FishingTest, ContestResultsThatThePlayerHasSeenDoNotOpenAgain) {
     NetworkMessageActivityUpdate contest;
     contest.ActivityHashedID = CRC::CRC16("activityMostFish");
     contest.Leaderboard = {{game.PlayerUID(), 1}};
-    for (uint32_t start : {now - 20, now - 10}) { // the second begins before the client knows that the first is over
+    // Two contests. The second begins before the client knows that the first has ended.
+    for (uint32_t start : {now - 20, now - 10}) {
         contest.StartTime = start;
         contest.EndTime = start + 600;
         game.ActivityManager().OnActivityUpdate(contest);
@@ -318,7 +320,7 @@ TEST_F(FishingTest, ContestResultsThatThePlayerHasSeenDoNotOpenAgain) {
     });
     over->Trigger(); // tapped just as the contest ends
     player.Wait(0.5);
-    EXPECT_TRUE(angler.FindLabel("txt_tournamentTimerEnded", over->Object())); // although its end time is later
+    EXPECT_TRUE(angler.FindLabel("txt_tournamentTimerEnded", over->Object())); // although EndTime is still to come
     ASSERT_TRUE(player.Tap("OK"));
     player.Wait(2);
     EXPECT_TRUE(angler.IsAtSea()) << angler.Menus().Canvas().Peek()->TypeName();
@@ -336,7 +338,8 @@ TEST_F(FishingTest, TheNextDaysFirstContestDoesNotStartEarlyIfTheClientsClockIsB
     EXPECT_FALSE(first->Scheduling.IsStarted(player.Game()->Time().UtcNow()));
 }
 
-TEST_F(FishingTest, AContestThatTheServerReopensIsShownAgain) { // other servers may send this
+// The client must cope with this, although our own server never reopens a contest.
+TEST_F(FishingTest, AContestThatTheServerReopensIsShownAgain) {
     ASSERT_TRUE(player.SignInAsGuest() && angler.Begin() && angler.TakeRewards());
     GameContext& game = *player.Game();
     auto now = uint32_t(game.Time().UtcNow().SecondsSince(game.Time().UtcNow().Date()));
@@ -352,7 +355,7 @@ TEST_F(FishingTest, AContestThatTheServerReopensIsShownAgain) { // other servers
     player.Wait(1);
     tell(now - 20, true);
     tell(now + 60, false);
-    tell(now - 20, false); // while its panel is sliding out
+    tell(now - 20, false); // reopens the first contest while its panel is sliding out
     player.Wait(2);
     int shown = 0;
     player.Stage().Root().ForEachBelow<ActivityPanelView>(
@@ -447,7 +450,7 @@ TEST_F(FishingTest, JoiningShowsTheCurrentLightAtOnceWithoutFading) {
     std::set<MeteoStatus> seen;
     for (int i = 0; i < 4; ++i) {
         player.End();
-        InProcessServer::Pass(144); // until the light has changed
+        InProcessServer::Pass(144); // seconds; by then, the light has changed
         player.Begin();
         ASSERT_TRUE(player.WaitFor([&] { return player.IsInRoom(); }));
         player.Wait(0.1);

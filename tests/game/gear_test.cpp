@@ -33,7 +33,8 @@ TEST(GearTest, IsNoLongerNewOnceItHasBeenSelectedOrPutOn) {
         shelf->Object().ForEachBelow<KitInventoryButton>([&](KitInventoryButton& one) { all.push_back(&one); });
         return all;
     };
-    // Sells the last hat in the list. The list then selects the previous one, which stays new until it is tapped.
+    // Sells the last hat in the list. The list then selects the previous hat, which stays marked as new until it is
+    // tapped.
     auto sellsLast = [&] {
         hats().back()->Trigger();
         ASSERT_TRUE(hats().back()->Kit->Sell());

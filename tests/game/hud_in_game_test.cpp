@@ -212,7 +212,7 @@ TEST(HudInGameTest, NewMessagesDoNotScrollTheChatWhileItIsRead) {
     Angler angler{player};
     ASSERT_TRUE(player.SignInAsGuest());
     player.End();
-    // On this level, the player gets the pass, without which the chat is locked.
+    // At this level, the player gets the VIP pass, without which the chat is locked.
     server::Store(server.Folder() + "/server.db").Change("UPDATE users SET xp = 360");
     player.Begin();
     ASSERT_TRUE(angler.Begin() && angler.TakeRewards());
@@ -452,7 +452,8 @@ TEST(HudInGameTest, TheButtonsWorkAndFitOnALandscapeScreen) {
     auto isThere = [&] { return player.Game() && player.Game()->GameParameters().GameStageConfig.Id == next; };
     EXPECT_TRUE(player.WaitFor(isThere, 20));
 
-    // The stage's name and its effects on fish fit between the buttons, even if the screen is turned right then.
+    // The stage's name and its effects on fish fit between the buttons, even if the screen is rotated while they are
+    // shown.
     auto below = [&] {
         OrvelLabel *defence = angler.FindLabel("txt_locationInfoBaseFishDefense"),
                    *sale = angler.FindLabel("txt_locationInfoBaseSaleMultiplier");
@@ -539,7 +540,8 @@ TEST(HudInGameTest, TheWelcomeMailOpensAndEachInvitationIsShownOnce) {
     EXPECT_TRUE(player.Tap("txt_joinServerInviteCancelLabel"));
     EXPECT_TRUE(isInvited()) << "it holds until the next start";
 
-    // A player who has changed gear rejoins the room, and is asked about the invitation there, but only once.
+    // An invitation that arrives while the client rejoins the room, as after a change of gear, is shown when the player
+    // is back in the room, and only once.
     Weak<GameContext> left;
     auto enterAnew = [&](double invitedAfter) {
         left = *player.Game();

@@ -57,7 +57,7 @@ TEST_F(ImpatientTest, TappingAgainAndAgainBuysOnlyOnce) {
     auto cash = [&] { return PlayerTotals::Shown(*Player.Game()).Cash; };
     int64_t before = cash();
     Player.Frame(1);      // a slow frame: the player hasn't seen the offer yet
-    Impatient.Tap(offer); // the tap was meant to steer
+    Impatient.Tap(offer); // the player wanted to steer, not to buy
     EXPECT_EQ(cash(), before);
     Player.Wait(0.5);
     TapOften(offer);
