@@ -95,7 +95,7 @@ struct TokenTest : BackendTest {
         NewChild<TokenManager>(Context).Setup(Context, TokenAPI(*Context.Manager), std::make_shared<Session>(Login));
 };
 
-TEST_F(TokenTest, RemembersTheRoomBeforePassingOnTheToken) {
+TEST_F(TokenTest, TheLastRoomIsUpdatedBeforeTheTokenCallbackRuns) {
     Tokens.ReconnectToLastRoom({});
     EXPECT_EQ(TakeNotes(), "fatal:txt_backendTokenFatalError,token_NoLastRoom ");
     AnswerWith(200, R"({"Hash":"h","Data":"{\"RoomID\":\"r/1\",\"ClientID\":18446744073709551615}"})");
@@ -124,7 +124,7 @@ TEST_F(TokenTest, RemoteServersMayOnlySendPlayersToEncryptedAddresses) {
     }
 }
 
-TEST_F(TokenTest, EachFailureIsFatalAndShowsAMatchingText) {
+TEST_F(TokenTest, AnyFailedTokenRequestIsAFatalErrorAndShowsItsReason) {
     const std::pair<int, const char*> table[] = {
         {401, "error:token401 "}, // Error() treats 401 as fatal, too, and shows the alert
         {404, "fatal:txt_backendTokenNotFound,token_NotFound "},

@@ -10,7 +10,7 @@
 namespace tidewake {
 namespace {
 
-TEST_F(BackendTest, FriendRequestsHandleEachHttpStatus) {
+TEST_F(BackendTest, AddingAFriendReportsAFullListAndAnUnknownPlayerSeparately) {
     SocialAPI social(*Context.Manager);
     auto failed = Context.Noting<const BackendRequest&>("error");
     auto gotFriend = [this](const Friend& one) { Context.Note(one.Uid + one.PlayerName()); };

@@ -195,7 +195,7 @@ TEST_F(BackendTest, TheSocialServiceLogsInToPlatformsWhenItStarts) {
             << provider.Id;
 }
 
-TEST(AppleTest, NoncesUseAll64Characters) {
+TEST(AppleTest, NoncesUseAnAlphabetOf64Characters) {
     std::string text = AppleAuthentication::GenerateRandomString(5000);
     EXPECT_EQ(text.size(), 5000u);
     EXPECT_EQ(std::set(text.begin(), text.end()).size(), 64u);

@@ -33,7 +33,7 @@ struct SoundPlayerTest : testing::Test {
     Scene Stage;
 };
 
-TEST_F(SoundPlayerTest, ReusesTheFourthSourceItChecksIfAllArePlaying) {
+TEST_F(SoundPlayerTest, IfAllSourcesAreBusyNewSoundsReplaceEveryFourthSound) {
     auto& player = NewChild<SoundPlayer>(Stage.Root());
     const SoundClip* clip = SoundClip::Load("Splash");
     player.RefreshVolume(0.5f);

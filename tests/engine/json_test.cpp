@@ -34,7 +34,7 @@ struct Book {
     }
 };
 
-TEST(JsonTest, ReadingUpdatesARecordAndWritingKeepsTheFieldOrder) {
+TEST(JsonTest, AMissingOrInvalidFieldKeepsItsOldValueWhileOthersAreRead) {
     Book book;
     ASSERT_TRUE(FromJson(R"({"Catches":[{"State":1,"_id":18446744073709551615,"extra":[{}]},
                             {"Note":"a \"big\"\none","Length":"long","_id":-1}],"Owner":null})",

@@ -126,7 +126,7 @@ TEST_F(RenderTest, ARotatedCameraDrawsWhatItPointsAt) {
     EXPECT_NEAR((there - Vec2{3, 4}).Length(), 0, 1e-4);
 }
 
-TEST_F(RenderTest, TheLightColoursOnlyLitObjects) {
+TEST_F(RenderTest, ColouredLightTintsLitObjectsButNoOthers) {
     Eye.Lit = Square(Stage.Root(), {-5, 0}, 4, 0, WHITE).Object();
     Square(*Eye.Lit, {0, 5}, 4, 0, WHITE);
     Square(Stage.Root(), {5, 0}, 4, 0, RED);
@@ -192,7 +192,7 @@ TEST_F(RenderTest, DamagedPicturesBecomePlainBoxesAndAreLoggedOnce) {
 }
 
 // The texture is green, so all other colours come from the shapes.
-TEST_F(RenderTest, ShapesSkipTransparentPartsAndDrawPlainPartsWithoutATexture) {
+TEST_F(RenderTest, SpritesLeaveOutTransparentPartsAndNeedNoTextureForSolidColours) {
     std::string folder = std::filesystem::temp_directory_path() / ("shapes" + std::to_string(getpid()));
     std::filesystem::create_directory(folder);
     std::string green;

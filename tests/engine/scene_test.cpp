@@ -192,7 +192,7 @@ TEST_F(TaskTest, DeactivationEndsATaskAndItsHandleCanBeReused) {
     EXPECT_EQ(Notes.Take(), "c0 c.end d0 d1 ");
 }
 
-TEST_F(TaskTest, TakesAtMostOneStepPerFrameAndOneAfterDrawing) {
+TEST_F(TaskTest, ACoroutineThatWaitsResumesInTheCorrectFrame) {
     auto& worker = NewWorker();
     worker.Start(worker.WaitsCR());
     std::string frames;

@@ -42,7 +42,7 @@ struct TweenTest : testing::Test {
     Widget& Target = NewChild<Widget>(Stage.Root());
 };
 
-TEST_F(TweenTest, EndsWithItsTargetWithoutFurtherCallbacks) {
+TEST_F(TweenTest, ATweenEndsWithoutFurtherCallbacksIfItsObjectIsDestroyed) {
     auto& other = NewChild<Widget>(Stage.Root());
     auto onObject = Tweens::Move(other.Object(), 1, {1, 0, 0}).Then(Note("moved "));
     auto onComponent = Tweens::Start(other, 1, [&](float) { Notes += "step "; }).Then(Note("then "));

@@ -173,7 +173,7 @@ TEST_F(DeferredUpdatesTest, UpgradesWithoutAReplyAreNotUndone) { // or the next 
     EXPECT_EQ(rod.GetLevel(), 4);
 }
 
-TEST_F(DeferredUpdatesTest, AServerWithoutPongsDelaysOnlyTheFirstUpdate) {
+TEST_F(DeferredUpdatesTest, IfTheServerNeverAnswersPingsOnlyTheFirstUpdateIsDelayed) {
     // Older servers don't answer pings. To simulate such a server, turn its pongs into pings, which the client ignores.
     Sea.Rewrite([](std::string& words) {
         ByteWriter ping;

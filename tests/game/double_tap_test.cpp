@@ -70,7 +70,7 @@ TEST_F(DoubleTapTest, ChestsAppearNoLaterThanTheOtherButtons) { // or the button
     EXPECT_FALSE(Player.Game()->Player().ChestSlotsManager().GetSlots().empty());
 }
 
-TEST_F(DoubleTapTest, ADoubleTapAtSeaLevelsUpOnlyOneFish) {
+TEST_F(DoubleTapTest, ADoubleTapOnTheQuickUpgradeButtonLevelsUpOnlyOneFish) {
     int64_t coins = Coins();
     int cost = Server.Tables().FishUpgradeDB().GetConfig("fishGoldfish", Rarity::Common)->GetCost(0)->Amount;
     for (int fish = 1; fish <= 2; ++fish) { // the next fish's button takes the place of the first
@@ -124,7 +124,7 @@ TEST_F(DoubleTapTest, ADoubleTapUpgradesARodOnlyOnce) {
     }
 }
 
-TEST_F(DoubleTapTest, ADoubleTapClaimsTwoRewardsOfAMission) {
+TEST_F(DoubleTapTest, IfSeveralMissionRewardsAreReadyEachTapOfADoubleTapClaimsOne) {
     MissionMenuView::Show(Hasty.Menus());
     Player.Wait(1);
     TapTwice(Hasty.FindLabel("txt_missionMenuRewardClaim"));

@@ -47,7 +47,7 @@ TEST(EffectsTest, BubblesAppearOnlyInWater) {
     EXPECT_LT(std::ranges::max(heights), -2);
 }
 
-TEST(EffectsTest, EndImpactsStopsAnEffectThatIsPlaying) {
+TEST(EffectsTest, TheEffectsOfAScreenCanBeStoppedWhileTheyPlay) {
     Scene stage;
     GameMenuEvents events;
     auto& effects = NewChild<GameMenuSpecialFXManager>(stage.Root()).Setup(SpecialFXBank::Instance(), events);

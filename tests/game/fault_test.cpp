@@ -454,7 +454,7 @@ TEST_F(LostAnswerTest, ALateLoginClosesTheForgottenPasswordDialog) {
     EXPECT_FALSE(Player.FindButton("txt_continue")); // this dialog must not outlive the sign-in screens
 }
 
-TEST_F(FaultTest, LateRepliesDoNotMakeThePlayerLookBusyChatting) {
+TEST_F(FaultTest, LateRepliesDoNotShowThePlayerAsChattingAfterTheChatHasClosed) {
     ASSERT_TRUE(Player.SignInAsGuest());
     Player.Wait(1);
     Sea.Delay(0.5);

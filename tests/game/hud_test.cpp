@@ -31,7 +31,7 @@ struct HudTest : UiTest, Tracked {
     }
 };
 
-TEST_F(HudTest, OnlyFiniteBaitOffersAMultiplier) {
+TEST_F(HudTest, TheBaitMultiplierIsOfferedOnlyForBaitThatCanRunOut) {
     const BaitConfig shrimp{.Id = "baitShrimp"}, endless{.Id = "baitWorld0", .IsInfinite = true};
     auto& button = Push().Add(WidgetBaitButton::Create(true, 1));
     int chosen = 0;
@@ -111,7 +111,7 @@ TEST_F(HudTest, ALabelsPlateStaysBehindItsTextWhenTheScreenIsTurned) {
     EXPECT_NEAR(label.Plate.Center().Y, text.Center().Y, 0.01f);
 }
 
-TEST_F(HudTest, CheckboxesTickersAndTimersWork) {
+TEST_F(HudTest, ATickerScrollsOnlyIfItsTextIsTooLong) {
     auto& view = Push();
     auto& check = WidgetCheckbox::Create("Sounds");
     auto &shortTicker = WidgetTicker::Create(OrvelSettings::DefaultStyle()),

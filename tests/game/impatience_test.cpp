@@ -116,7 +116,7 @@ TEST_F(ImpatientTest, ANewLevelIsShownBeforeTheRequestForARating) {
     EXPECT_LT(opened.find("LevelUpMenuView"), opened.find("AlertPopup")) << opened;
 }
 
-TEST_F(ImpatientTest, TheChestThatWasQueuedLastUnlocksNext) {
+TEST_F(ImpatientTest, QueueingAnotherChestForUnlockingReplacesTheOneInTheQueue) {
     server::Store kept(Server.Folder() + "/server.db");
     for (int slot = 0; slot < 3; ++slot)
         kept.Change("INSERT INTO chest_slots (uid, slot, chest, status, unlock_time) SELECT uid, ?, ?, ?, ? FROM users",

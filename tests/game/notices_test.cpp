@@ -50,7 +50,7 @@ TEST(NoticesTest, AreShownOnlyWhileTheGameIsPaused) {
 
 struct PushTest : BackendTest {};
 
-TEST_F(PushTest, OnlyATokenThatTheBackendNeverKnewIsReplaced) {
+TEST_F(PushTest, ARejectedPushTokenIsReplacedUnlessItWasAcceptedBefore) {
     auto& push = NewChild<PushNotificationsManager>(Context);
     int tokens = 0;
     push.TokenReceivedEvent().Join(Context, [&](auto&) { ++tokens; });

@@ -87,7 +87,7 @@ TEST(RulesTest, RemoteObjectsMoveSmoothlyDespiteLostStates) {
     EXPECT_NEAR(shownAt(12), 5, 1e-3); // the object moves on for one more state, and then waits
 }
 
-TEST(RulesTest, RemoteObjectsDoNotJumpAfterDelaysOrWithANewSender) {
+TEST(RulesTest, RemoteObjectsDoNotJumpAfterADelayOrIfAnotherClientTakesControl) {
     constexpr float SPEED = 3, FRAME = 1 / 60.f;
     constexpr int BITE = 60, SILENCE = 150, SILENCE_ENDS = 210; // frames; every sixth one sends a state
     Scene scene;
@@ -147,7 +147,7 @@ TEST(RulesTest, CatchesFillTheFishBookAndCompleteItsCollections) {
     EXPECT_FALSE(book.IsBestFish(goldfish.HashedId(), 1.5f)); // an equal size is no new best
 }
 
-TEST(RulesTest, TheSeaFloorStaysWithinOneUnitOfItsDepth) {
+TEST(RulesTest, TheSeaFloorIsAtMostOneUnitAboveOrBelowItsNormalDepth) {
     GroundCurve curve(150, -10, 0.37f);
     ASSERT_EQ(curve.Points().size(), 75u);
     float low = 0, high = -100;
@@ -182,7 +182,7 @@ TEST(RulesTest, ASadFisherHoldsTheHookAboveTheWaterInEveryBoat) {
 }
 
 // If the tip of the rod moved, each touch would tug at the hook.
-TEST(RulesTest, TheTipOfTheRodStaysStillWhileTheFisherWorks) {
+TEST(RulesTest, TheTipOfTheRodStaysStillWhileTheFisherStrugglesOrDashes) {
     using enum FisherAnimationState;
     Scene stage;
     FisherController& fisher = FisherController::Create(nullptr, stage.Root(), {});

@@ -103,7 +103,7 @@ TEST_F(TutorialTest, TheLessonAboutFightsComesBackAfterAPopup) {
 }
 
 // While players learn to reel, fish are invisible. The hooks that are stuck in them must be invisible, too.
-TEST_F(TutorialTest, AHookInAFishIsInvisibleAsLongAsTheFishIs) {
+TEST_F(TutorialTest, AHookStuckInAnInvisibleFishIsAlsoInvisible) {
     ASSERT_TRUE(player.SignInAsGuest() && angler.Begin());
     constexpr uint32_t FISH = 1000000, HOOK = FISH + 1;
     GameContext& game = *player.Game();

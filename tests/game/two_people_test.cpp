@@ -174,7 +174,7 @@ struct TwoPeopleTest : testing::Test {
     }
 };
 
-TEST_F(TwoPeopleTest, EnterSubmitsOnlyTheNameUnderTheMouse) {
+TEST_F(TwoPeopleTest, IfTwoClientsShareAScreenEnterSubmitsTheNameOnlyInTheOneUnderTheMouse) {
     for (Person person : {Ann, Ben}) ASSERT_TRUE(Tap(person, "txt_registrationLoginGuest"));
     auto button = [&](Person person) { return Player.Turn = person, Player.FindButton("txt_registrationSubmit"); };
     ASSERT_TRUE(Player.WaitFor([&] { return button(Ann) && button(Ben); }));
@@ -349,7 +349,7 @@ TEST_F(TwoPeopleTest, TheFriendListIsUpToDate) {
     EXPECT_FALSE(Finger.FindLabel("txt_friendsOnline")); // the list behind the popup shows Ben as offline, too
 }
 
-TEST_F(TwoPeopleTest, AStrangerWhoLeavesDisappearsFromTheFriendList) {
+TEST_F(TwoPeopleTest, APlayerWhoLeavesTheRoomIsNoLongerSuggestedAsAFriend) {
     ASSERT_TRUE(SignIn() && SeeEachOther() && OpenFriends(Ann));
     auto isListed = [&] {
         Player.Turn = Ann;

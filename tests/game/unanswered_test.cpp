@@ -139,7 +139,7 @@ TEST_F(UnansweredChestTest, UnlockingASecondChestTakesNoCashBeforeItsPriceIsShow
     EXPECT_TRUE(Player.FindButton("txt_chestSlotStartUnlock")); // the popup is open again; nothing unlocks yet
 }
 
-TEST_F(UnansweredChestTest, AfterAnEqualChestReplacesAPaidOneTheOthersCanBeOpened) {
+TEST_F(UnansweredChestTest, OtherChestsCanBeOpenedAfterAPaidOneIsReplacedByTheSameKind) {
     ASSERT_TRUE(Begin([](server::Store& kept, const std::string& uid) {
         auto rare = CRC::CRC16("chestRare");
         for (int slot = 0; slot < 4; ++slot)

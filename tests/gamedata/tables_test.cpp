@@ -93,7 +93,7 @@ TEST(TablesTest, LevelsAboveAMissingLevelAreUnreachable) {
     EXPECT_TRUE(log.Has("Missing gameModeID from PlayerLevelDatabase: other"));
 }
 
-TEST(TablesTest, TheShopOffersCoinPacksOfASuitableSize) {
+TEST(TablesTest, TheShopOffersLargerCoinPacksToPlayersWhoHaveOrNeedMoreCoins) {
     std::string rows;
     for (int amount : {100, 200, 300, 400, 500})
         rows += R"({"ID":"c)" + std::to_string(amount) + R"(","GroupID":2,"Reward":{"GoodsType":1,"ID":1,"Amount":)" +

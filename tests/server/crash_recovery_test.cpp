@@ -143,7 +143,7 @@ struct CrashRecoveryTest : SeaTest {
     }
 };
 
-TEST_F(CrashRecoveryTest, ReportedChangesSurviveAPowerCutAndNoneIsHalfDone) {
+TEST_F(CrashRecoveryTest, ChangesConfirmedToThePlayerSurviveAPowerCutAndNoneIsHalfSaved) {
     int rounds = std::getenv("TIDEWAKE_LONG") ? 25 : 4, told = 0, booked = 0;
     ASSERT_NO_FATAL_FAILURE(Begin());
     for (int round = 0; round < rounds; ++round) {

@@ -364,7 +364,7 @@ TEST_F(JourneyTest, StrangersCannotLockPlayersOut) {
     EXPECT_LT(refused, 41);
 }
 
-TEST_F(JourneyTest, ServesItsOwnGameDataEvenAfterANewerBuild) {
+TEST_F(JourneyTest, ARunningServerStillServesItsOldGameDataAfterARebuild) {
     Server.End(SIGTERM);
     std::string built = Files::GameDataFolder(), own = Server.Folder() + "/gamedata";
     std::filesystem::copy(built, own);

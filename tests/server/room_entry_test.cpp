@@ -203,7 +203,7 @@ TEST_F(EntryTest, AnyJoinRequestLeadsToAnOpenStage) {
     }
 }
 
-TEST_F(EntryTest, FollowingAFriendDoesNotBypassAStagesTagOrSeason) {
+TEST_F(EntryTest, PlayersCannotFollowFriendsToStagesThatAreOutOfSeasonOrClosedToThem) {
     Open(0, false);
     const std::string bay = "gameStageAdventure2";
     auto& stage = const_cast<GameStageConfig&>(*Tables.GameStageDB().Find(bay));

@@ -211,7 +211,7 @@ TEST_F(RoomTest, ChatAndEmotesAreRateLimited) {
     EXPECT_EQ(Told[Type::EmoteMessage], 4); // players who write rarely are heard even beyond the room's limit
 }
 
-TEST_F(RoomTest, InTheTutorialOnlyPlayersWithATagCanUseSeveralBaitsPerCast) {
+TEST_F(RoomTest, InTheTutorialOnlyAccountsWithTheBaitMultiplierTagCanUseSeveralBaitsPerCast) {
     auto choose = [&](int multiplier) {
         Say([&](auto& b) { return wire::CreateMessageBaitMultiplierRequest(b, uint16_t(multiplier)); });
         return Baits;
@@ -386,7 +386,7 @@ TEST_F(RoomTest, FriendsArriveNextToEachOther) {
     EXPECT_NEAR(Place->BoatPosition(Arrive(6, "eve")).X, start, 7);
 }
 
-TEST_F(RoomTest, WatchingTheWholeSeaDoesNotKeepFishAway) {
+TEST_F(RoomTest, FishAppearEvenIfPlayersCanSeeTheWholeSea) {
     for (uint64_t id : {2, 3, 4, 5}) {
         Client& watcher = Arrive(id, std::to_string(id).c_str());
         watcher.CameraX = 40 * float(id) - 140;
@@ -426,7 +426,7 @@ TEST_F(RoomTest, FishCalledByAPlayerIgnoreOtherPlayersHooks) {
     }
 }
 
-TEST_F(RoomTest, ACollectionPaysOnceForEachGrade) {
+TEST_F(RoomTest, ACollectionOfFishIsRewardedOnceForEachSizeGrade) {
     auto redeem = [&] {
         Say([](auto& b) { return wire::CreateMessageCollectionRedeemRequest(b, 0, uint8_t(Rarity::Common)); });
         return Told[Type::CollectionRedeemReply];
@@ -763,7 +763,7 @@ TEST_F(RoomTest, ThePassIsGivenOnlyOnceAtItsLevel) {
     }
 }
 
-TEST_F(RoomTest, ActivitiesCountOnlyTheirTargetAndPayOnlyParticipants) {
+TEST_F(RoomTest, AnActivityCountsOnlyItsSpeciesOfFishAndRewardsOnlyPlayersWhoSucceed) {
     int64_t now = DateTime::UtcNow().UnixSeconds();
     auto& fish = Tables.FishDB();
     const FishConfig &sardine = *fish.GetConfig("fishSardine"), &goldfish = *fish.GetConfig("fishGoldfish");
@@ -852,7 +852,7 @@ TEST_F(RoomTest, TheActivityGoalGrowsWithTheNumberOfFishThatTheRoomLands) {
     }
 }
 
-TEST_F(RoomTest, APlayerWhoCanPayForABetterRodMeetsAFishThatIsTooStrong) {
+TEST_F(RoomTest, APlayerWhoCanAffordABetterRodSoonHooksAFishThatNeedsOne) {
     constexpr int LEVEL_5 = 30; // experience that this level needs
     Kept.Change("INSERT INTO users (uid, first_login, last_login, xp) VALUES ('cat', '', '', ?)", {LEVEL_5});
     for (const char* bait : {"baitWorld0", "baitShrimp"}) {
@@ -876,7 +876,7 @@ TEST_F(RoomTest, APlayerWhoCanPayForABetterRodMeetsAFishThatIsTooStrong) {
     }
 }
 
-TEST_F(RoomTest, OneFishThatIsTooStrongWaitsUntilItBites) {
+TEST_F(RoomTest, AnotherFishThatNeedsABetterRodComesOnlyAfterTheFirstIsGone) {
     constexpr int LEVEL_5 = 30; // experience
     Kept.Change("INSERT INTO users (uid, first_login, last_login, xp) VALUES ('cat', '', '', ?)", {LEVEL_5});
     auto cast = [&] { // returns the called fish, if there is exactly one

@@ -127,7 +127,7 @@ TEST_F(SimulatedPlayerTest, ComesEvenIfTheGameHasOnlyOneCharacter) {
     EXPECT_EQ(Simulated(), 3);
 }
 
-TEST_F(SimulatedPlayerTest, JoinsNewPlayersOneByOneAndComesBackAfterLeavingForARealPlayer) {
+TEST_F(SimulatedPlayerTest, SimulatedPlayersJoinABeginnerOneByOneAndAreReplacedIfTheyLeave) {
     constexpr int FAR_FROM_THE_NEXT_LEVEL = 1500; // experience
     Kept.Change("INSERT INTO users (uid, first_login, last_login, xp) VALUES ('1', '', '', ?)",
                 {FAR_FROM_THE_NEXT_LEVEL});
@@ -183,7 +183,7 @@ TEST_F(SimulatedPlayerTest, KeepsAwayFromRealPlayersBoats) {
     }
 }
 
-TEST_F(SimulatedPlayerTest, LeavesEnoughFishForPlayersAtTheEndOfTheSea) {
+TEST_F(SimulatedPlayerTest, LeavesEnoughFishForARealPlayerAtTheEdgeOfTheSea) {
     Data.HasTutorials = false;
     Open(*Tables.GameStageDB().GetFirstAdventureGameStage());
     constexpr int CASTS = 100;
