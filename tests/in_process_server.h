@@ -30,8 +30,8 @@ public:
                    .Folder = Files::DataFolder() + "/server",
                    .Players = players,
                    .Tutorials = teaches} {
-        // Start at noon, far from midnight, when the next daily reward comes. The date is always the same, except in
-        // long runs, which use tomorrow's.
+        // Start at noon, because at midnight the server gives the next daily reward, which most tests don't expect. The
+        // date is always the same, except in long runs, which begin on tomorrow's real date.
         Clock::Hold(std::getenv("TIDEWAKE_LONG") ? (Clock::UtcTicks() / DAY + 1) * DAY + DAY / 2 : A_NOON);
         const char* seed = std::getenv("TIDEWAKE_SEED");
         Random::Global() = _secrets = Random(seed ? std::strtoull(seed, nullptr, 10) : 1);

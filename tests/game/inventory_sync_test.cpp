@@ -223,7 +223,8 @@ TEST_F(InventorySyncTest, ClientAndServerAgreeAndEachGainIsShownOnce) {
     ExpectBothSidesToHold(expected);
     EXPECT_EQ(Corrections(), 0);
 
-    // The catch that brings level 3 also brings the pass, which opens the second box of that level.
+    // The catch that brings level 3 also brings the pass. So the player gets both rewards for that level: the normal
+    // one, and the one that needs the pass.
     EXPECT_FALSE(Game().IsVIP());
     ASSERT_TRUE(Trader.Land() && Trader.TakeRewards());
     EXPECT_EQ(Game().Player().LevelManager().GetLevel(), 3);

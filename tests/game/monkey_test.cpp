@@ -54,9 +54,8 @@ struct MonkeyTest : testing::TestWithParam<Account> {
     std::deque<std::string> Latest; // the last presses, printed after a failure
     int Presses = 0;
 
-    MonkeyTest() { // a long run measures memory, which must not include the graphics driver's
-        IS_LONG ? void(EmptyWindow()) : void(Painted.emplace());
-    }
+    // A long run measures memory. It uses an EmptyWindow, which keeps the graphics driver's memory out of the result.
+    MonkeyTest() { IS_LONG ? void(EmptyWindow()) : void(Painted.emplace()); }
 
     OrvelView* OnTop() {
         if (auto* system = Player.Stage().Root().GetBelow<SystemContext>(); system && system->Canvas().Peek())
@@ -194,7 +193,7 @@ struct MonkeyTest : testing::TestWithParam<Account> {
         EXPECT_EQ(PlayerTotals::Shown(*Player.Game()), PlayerTotals::Kept(Server.Folder(), Player.Game()->PlayerUID()));
         ExpectSilence();
         auto casts = [&] {
-            Player.Swipe({100, 250}, {300, 410}); // where no boat has a button
+            Player.Swipe({100, 250}, {300, 410}); // away from the buttons over the boats
             return Player.WaitFor([&] { return Fisher.Boat().Hook() && Fisher.Boat().Hook()->IsCasted(); }, 3);
         };
         // The first cast fails if the results of a contest have just opened.

@@ -1,5 +1,6 @@
-// A new player, who only does what the tutorial shows and accepts what is offered. Whatever a lesson points at can be
-// tapped, and there is always something new.
+// Plays like a new player, who only does what the tutorial shows and accepts what is offered. Checks that everything a
+// lesson points at can be tapped, and that the player never waits long for something new, such as a level, a fish or a
+// chest.
 //
 // TIDEWAKE_LONG=1 continues for ten minutes after the tutorial.
 
@@ -72,7 +73,8 @@ struct NewcomerTest : testing::Test {
     void Hold() {
         TutorialID lesson = Lesson();
         Vec2 place = Hand();
-        auto isOver = [&] { return Lesson() != lesson || (Hand() - place).Length() > 100; }; // the hand has moved away
+        // The player can also let go once the hand that the lesson shows has moved to another place.
+        auto isOver = [&] { return Lesson() != lesson || (Hand() - place).Length() > 100; };
         EXPECT_TRUE(Player.WaitFor([&] { return DeviceInput::MoveTouch(1, place), isOver(); }, 20));
         DeviceInput::EndTouch(1);
         Player.Wait(0.1);

@@ -138,7 +138,7 @@ struct ProgressionTest : testing::Test {
 
     // Reels, but stops while the line is red, with the slow reactions of a beginner.
     void Fight() {
-        constexpr float RED = 0.6f, CALM = 0.25f; // shares of what the line can bear
+        constexpr float RED = 0.6f, CALM = 0.25f; // SurgeValue01() when the player stops and resumes reeling
         std::deque<float> seen(size_t(Random::Global().Int(15, 30)));
         int before = Fisher->Catches + Fisher->Breaks;
         bool reels = true;

@@ -30,7 +30,7 @@ const GameDatabases& Tables() {
 
 TEST(RulesTest, TheLineBreaksOnlyIfHeldAgainstAStrongFightingFish) {
     const GameStageConfig& stage = *Tables().GameStageDB().GetFirstAdventureGameStage();
-    constexpr float TOLERANCE = 60; // fixed steps
+    constexpr float TOLERANCE = 60; // fixed steps for which the line withstands too much tension
     struct Case {
         const char* Name;
         LineTension::Fish Fish;
@@ -84,12 +84,12 @@ TEST(RulesTest, RemoteObjectsMoveSmoothlyDespiteLostStates) {
     EXPECT_NEAR(shownAt(10.25), 2.5, 1e-3);
     EXPECT_NEAR(shownAt(10.4), 4, 1e-3);
     EXPECT_NEAR(shownAt(10.45), 4.5, 1e-3);
-    EXPECT_NEAR(shownAt(12), 5, 1e-3); // the object moves on for one more state, and then waits
+    EXPECT_NEAR(shownAt(12), 5, 1e-3); // without new states, the object moves on for 0.1 seconds, and then stops
 }
 
 TEST(RulesTest, RemoteObjectsDoNotJumpAfterADelayOrIfAnotherClientTakesControl) {
     constexpr float SPEED = 3, FRAME = 1 / 60.f;
-    constexpr int BITE = 60, SILENCE = 150, SILENCE_ENDS = 210; // frames; every sixth one sends a state
+    constexpr int BITE = 60, SILENCE = 150, SILENCE_ENDS = 210; // frame numbers; every sixth frame, a state is sent
     Scene scene;
     SceneObject& fish = scene.Root().NewChild("Fish");
     StateInterpolator states;
@@ -137,7 +137,7 @@ TEST(RulesTest, CatchesFillTheFishBookAndCompleteItsCollections) {
     const FishConfig& goldfish = *tables.FishDB().GetConfig("fishGoldfish");
     EXPECT_FALSE(book.IsUpgradable(goldfish));
     book.OnFishCaught({goldfish.HashedId(), 1.1f, 0});
-    EXPECT_TRUE(book.IsBestFish(goldfish.HashedId(), 1.5f)); // a smaller fish changes nothing
+    EXPECT_TRUE(book.IsBestFish(goldfish.HashedId(), 1.5f)); // the smaller goldfish hasn't replaced the best one
     EXPECT_EQ(book.GetCheapestUpgradableFish(), &goldfish);
     book.UpgradeFish(goldfish);
     EXPECT_EQ(book.GetByHashedId(goldfish.HashedId()).Count, 0);
@@ -181,7 +181,7 @@ TEST(RulesTest, ASadFisherHoldsTheHookAboveTheWaterInEveryBoat) {
     }
 }
 
-// If the tip of the rod moved, each touch would tug at the hook.
+// If the tip of the rod moved with the fisher, each touch of the screen would tug at the hook.
 TEST(RulesTest, TheTipOfTheRodStaysStillWhileTheFisherStrugglesOrDashes) {
     using enum FisherAnimationState;
     Scene stage;

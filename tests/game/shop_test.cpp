@@ -23,7 +23,7 @@ TEST(ShopTest, AsksForConfirmationOnceAndOffersMissingCoins) {
     player.Wait(0.5);
     std::vector<WidgetShopSectionItem*> shelf;
     canvas.Peek()->Object().ForEachBelow<WidgetShopSectionItem>([&](auto& tile) { shelf.push_back(&tile); });
-    auto& squid = *shelf.at(1)->Object().GetBelow<OrvelButton>(); // the first item is paid for with an ad
+    auto& squid = *shelf.at(1)->Object().GetBelow<OrvelButton>(); // not the first item, which is paid for with an ad
     squid.Trigger();                                              // with two fingers at once
     squid.Trigger();
     player.Wait(0.5);

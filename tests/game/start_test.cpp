@@ -221,7 +221,7 @@ TEST(StartTest, LoggingOutOfADevelopmentRunKeepsTheNormalLogin) {
     EXPECT_TRUE(player.WaitFor([&] { return player.IsInRoom(); }) && player.Game()->PlayerUID() == uid);
     EXPECT_EQ(player.Game()->Backend().CurrentUser()->PlayerName, "Milo");
 
-    player.Game()->Logout(); // also signs out the development run
+    player.Game()->Logout(); // logging out of the normal game also logs out the development mode
     player.End();
     setenv("TIDEWAKE_DEV", "1", 1);
     player.Begin();

@@ -128,7 +128,8 @@ TEST_F(TutorialTest, TheLessonAboutLevelsLeadsThroughTheMenuToTheFishBook) {
     ASSERT_TRUE(raise);
     angler.Tap(*raise); // during a lesson, buttons that cost something don't react
     EXPECT_EQ(angler.FindLabel("txt_upgradeFishButtonQuickLink"), raise);
-    for (OrvelWidget* step : {hud.PauseButton, hud.FishbookButton}) { // the open menu covers the fish book button
+    // First, the lesson opens the menu. Then it lifts the fish book button, which the open menu would cover.
+    for (OrvelWidget* step : {hud.PauseButton, hud.FishbookButton}) {
         ASSERT_TRUE(IsPointedAt(*step));
         angler.Tap(*step);
         player.Wait(0.5);
@@ -168,7 +169,8 @@ TEST_F(TutorialTest, TappingALessonsButtonPressesNothingBelowIt) {
     ASSERT_TRUE(player.SignInAsGuest() && angler.Begin() && angler.TakeRewards());
     GameHudView& hud = angler.Menus().HudView();
     OrvelWidget& friends = *hud.AvatarsTray->FriendButton;
-    auto touchLowerEdge = [&] { // there, the lesson's button covers the friends button
+    // Taps the lower edge of the friends button, which the lesson's button covers.
+    auto touchLowerEdge = [&] {
         OrvelLabel* text = angler.FindLabel("txt_tutorialKeepFishingContinue");
         ASSERT_TRUE(text);
         Vec2 place{friends.GetScreenPosition().X, text->GetScreenPosition().Y};
@@ -210,7 +212,8 @@ TEST_F(TutorialTest, TheFishThatALessonPointsAtCanBeTapped) {
     player.End();
     server::Store kept(server.Folder() + "/server.db");
     kept.Change("UPDATE users SET last_stage = 'gameStageAdventure1'");
-    // The turtle completes a collection, so the book opens there. The goldfish, which costs less, is far above.
+    // The turtle completes a collection, so the fish book opens there. But the lesson points at the goldfish, which is
+    // cheaper to level up, and far above the turtle.
     for (auto [fish, count] : {std::pair{"fishGoldfish", 10}, {"fishSeaTurtle", 1}})
         kept.Change("INSERT INTO fish_book (uid, species, scale, count, level) SELECT uid, ?, 1500000, ?, 0 FROM users",
                     {CRC::CRC16(fish), count});

@@ -215,7 +215,7 @@ TEST_F(TwoPeopleTest, APlayerCanInviteMuteAndRemoveAFriend) {
     ASSERT_TRUE(Tap(Ben, "txt_joinServerInviteConfirmLabel"));
     ASSERT_TRUE(SeeEachOther());
     EXPECT_FALSE(Preferences::HasKey("Invitation")); // otherwise the next start would lead to Ann again
-    BackToSea(Ben);                                  // closes the offer that has opened
+    BackToSea(Ben);                                  // closes the bait offer that has opened
 
     // Ann invites Ben again, although he is already there.
     Game(Ann)->Backend().VraskManager()->Invite(ben, {});
@@ -384,7 +384,7 @@ TEST_F(TwoPeopleTest, FriendsWhoJoinEachOtherAtTheSameTimeMeet) {
     EXPECT_TRUE(bens.Live()); // Ben has stayed in his room, where Ann has joined him
     Player.Turn = Ben;
     EXPECT_TRUE(Finger.IsAtSea());
-    BackToSea(Ann); // closes the offer that has opened
+    BackToSea(Ann); // closes the bait offer that has opened
 
     // Ben sails to another stage while Ann has the friend list open.
     ASSERT_TRUE(OpenFriends(Ann));
@@ -394,8 +394,8 @@ TEST_F(TwoPeopleTest, FriendsWhoJoinEachOtherAtTheSameTimeMeet) {
     EXPECT_TRUE(Player.WaitFor([&] { return Finger.FindLabel(Game(Ann)->Localization().GetString(place)); }, 5));
     BackToSea(Ann);
 
-    // Ben invites Ann. She postpones the invitation, and he joins her instead. Her next start must not follow the old
-    // invitation.
+    // Ben invites Ann, who postpones the invitation. Then he joins her instead. Her client must delete the invitation.
+    // Otherwise, the next start of the game would lead to Ben again.
     ASSERT_TRUE(Player.WaitFor([&] { return Game(Ben) && Stage(Ben) == next; }));
     Game(Ben)->Backend().VraskManager()->Invite(ann, {});
     ASSERT_TRUE(Tap(Ann, "txt_joinServerInviteCancelLabel"));

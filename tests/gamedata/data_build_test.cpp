@@ -29,12 +29,12 @@ TEST(DataBuildTest, TheAuthoredSheetsHaveNoFaults) {
     ServerRules rules;
     ASSERT_EQ(AllOf(BuildGameData(AuthoredSheets(), databases, rules)), "");
 
-    // Generated rows exist, too, and the server's rules work with the data.
+    // The fire goldfish isn't in the sheets: the build generates it. The server's rules work with it, too.
     const FishConfig* fish = databases.FishDB().GetConfig("fishGoldfishFire");
     ASSERT_TRUE(fish);
     EXPECT_EQ(fish->WorldId, "world1");
     EXPECT_GT(rules.SaleValue(*fish, 1, *databases.GameStageDB().GetFirstAdventureGameStage()), 0);
-    // Every species has a drawing.
+    // The build takes the collision data from the drawings, so every species must have a drawing.
     EXPECT_EQ(databases.FishCollisionsDB().GetConfigs().size(), databases.FishDB().GetConfigs().size());
     EXPECT_GT(databases.PlayerLevelDB().GetLevel("adventure", 65535), 50);
 }

@@ -109,7 +109,7 @@ TEST(MessageTest, RepeatedGoodsAreAddedUpInRewardsButNotInInventories) {
     ExpectFields(activity, 1, 79200, 7200, 4, 5, 6, true, std::vector<ActivityEntry>{{"anna", -3}, {"ben", 2}}, sum);
 }
 
-// The game calculates with these numbers without checking them again.
+// The game doesn't check the numbers in messages, so impossible ones must be refused when a message is read.
 TEST(MessageTest, RefusesImpossibleNumbers) {
     wire::Vec2 position(0, 0);
     for (float size : {float(NAN), -INFINITY, 1e30f, 257.f}) {
@@ -189,8 +189,8 @@ template<class Message> Message Again(Message message) {
     return again;
 }
 
-// Expects these values in the slots of the table that the server reads. After reading the message again, all fields
-// must be the same.
+// Checks that the server finds these values in the message's table, and that the message is still the same after it has
+// been written and read again.
 template<class Table, class Message> void ExpectSent(Message message, auto... expected) {
     SCOPED_TRACE(message.TypeName());
     [[maybe_unused]] auto& table = *flatbuffers::GetRoot<Table>(message.GetBytes().data());

@@ -122,7 +122,8 @@ TEST(PacketTest, HoldsAtMost1200Bytes) {
 
     Packet none;
     EXPECT_FALSE(none.TryAddMessage(ChatOf(1203)));
-    EXPECT_TRUE(none.TryAddMessage(std::make_shared<NetworkMessageClientQuit>())); // dropped, as it has no body
+    // This message has no body, so it is dropped. The result is still true, so that the client doesn't try again.
+    EXPECT_TRUE(none.TryAddMessage(std::make_shared<NetworkMessageClientQuit>()));
     EXPECT_EQ(none.Size(), 1);
     EXPECT_TRUE(log.Has("Message dropped because it is too big to be ever sent, message type is ChatMessage"));
     EXPECT_TRUE(log.Has("Serialize() not implemented for type NetworkMessageClientQuit"));

@@ -101,12 +101,12 @@ private:
 
 TEST_F(TransportTest, HandlesAWholeSessionFromTheTokenToTheDisconnect) {
     Answer = [](AcceptedSocket& server, const std::string& frame) {
-        if (frame != "CC663") return; // the last frame that the client sends
+        if (frame != "CC663") return; // the last packet from the client: two chat messages, 663 bytes
         ByteWriter packet;
         WriteTable(packet, [](auto& b) { return wire::CreateMessageClientQuit(b, 1); });
         WriteTable(packet, [](auto& b) { return wire::CreateMessageEntityDespawn(b, 1); });
         WriteTable(packet, [](auto& b) { return wire::CreateMessageClientDisconnect(b, 1); });
-        server.SendBinary(packet.Take()); // the end byte is missing, but the messages before it count
+        server.SendBinary(packet.Take()); // without an end byte; the client still handles the messages
     };
     Serve(18191);
     Connect();
@@ -166,7 +166,7 @@ TEST(StatsTest, RatesCoverTheLastCompleteSeconds) {
     seconds = 26;
     stats.Accumulate(0);
     seconds = 27;
-    EXPECT_FLOAT_EQ(stats.Average(), 4096 * 8 / 9.f); // the second without traffic counts as 0
+    EXPECT_FLOAT_EQ(stats.Average(), 4096 * 8 / 9.f); // the average includes one second without traffic
 }
 
 }

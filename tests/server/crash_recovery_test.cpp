@@ -13,7 +13,7 @@ namespace {
 
 enum class Deed : uint8_t { Cast, Catch, Buy, Sell };
 
-// What the only player owns
+// What Ann, the only player, owns
 struct PlayerTotals {
     int64_t Coins = 0, Shrimp = 0, Squid = 0, Kits = 0, Fish = 0, XP = 0;
     bool operator==(const PlayerTotals&) const = default;
@@ -169,7 +169,8 @@ TEST_F(CrashRecoveryTest, ChangesConfirmedToThePlayerSurviveAPowerCutAndNoneIsHa
         WaitFor([] { return false; }, double(Random::Global().Float(0, 0.15f)));
         Server.End(SIGKILL);
         Copy(Disk, Server.Folder());
-        ASSERT_TRUE(WaitFor([&] { return !Ann->Player->IsInRoom(); })); // by then, she has received everything
+        // Once Ann's client notices that the connection has ended, it has received everything that the server sent.
+        ASSERT_TRUE(WaitFor([&] { return !Ann->Player->IsInRoom(); }));
         PlayerTotals after = Read();
         bool isBooked = after.IsAfter(before, last);
         EXPECT_TRUE(isBooked || (after == before && !Answers))

@@ -134,7 +134,8 @@ TEST_F(DatabaseTest, MigratingTheFirstDatabaseKeepsPlayersPossessions) {
     EXPECT_EQ(grown.Select("SELECT uid FROM mates WHERE place = 4 AND number = 1")[0].Text(0), friendsCode);
     EXPECT_EQ(friendsCode.size(), 8u);
     EXPECT_FALSE(friendsCode.starts_with("mate"));
-    // This reel stuns, so it gets critical hits, too. It also gets the main effect that it lacked.
+    // In the old database, this reel only has an effect that stuns. It gets the two effects that it lacks: critical
+    // hits, without which it cannot stun, and a main effect.
     EXPECT_EQ(eve.Kit(5)->Effects.size(), 3u);
     EXPECT_EQ(eve.Fish(99).Count, 12);
     EXPECT_EQ(eve.Amount(GoodsType::Chest, 5), 1); // a chest that waits for a slot

@@ -62,7 +62,7 @@ TEST_F(FishingTest, AllPlayersSeeABiteButOnlyItsAnglerCanLandTheFish) {
     constexpr int SECOND_LEVEL = 100;
     float value = float(ann->Catch.SaleValue);
     int coins = int(std::nearbyint(float(ann->Catch.SellPlus) / 100 * value + value));
-    EXPECT_EQ(ann->Catch.SellPlus > 0, coins > ann->Catch.SaleValue); // SellPlus is 0 if it adds no coins
+    EXPECT_EQ(ann->Catch.SellPlus > 0, coins > ann->Catch.SaleValue); // a bonus that adds no coins is sent as 0
     coins += SECOND_LEVEL;
     Server.End(SIGKILL);
     Server.Start();

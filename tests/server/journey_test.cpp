@@ -20,7 +20,7 @@ namespace {
 std::string ServerAddress() { return "127.251" + OwnAddress().substr(OwnAddress().find('.', 4)); }
 
 struct JourneyTest : testing::Test {
-    std::string _ends; // reasons of disconnected sockets
+    std::string _ends; // the DisconnectReason of each connection that has ended
     std::string Called = OwnAddress();
     int Port = 8080;
     std::string Home; // the client's address, as a proxy reports it
@@ -91,7 +91,7 @@ struct JourneyTest : testing::Test {
     std::string Mail() const { // the mail in the outbox
         std::string mail;
         for (auto& file : std::filesystem::directory_iterator(Server.Folder() + "/outbox")) {
-            EXPECT_EQ(int(file.status().permissions()), 0600); // otherwise, other users could follow the link
+            EXPECT_EQ(int(file.status().permissions()), 0600); // no other user may read the link to a new password
             mail = *Files::Read(file.path());
         }
         return mail;
@@ -192,7 +192,8 @@ TEST_F(JourneyTest, PlayersCanOnlyUseTheirOwnAccounts) {
                        uid, token);
     EXPECT_NE(updated.Body->find(R"("PlayerName":"Ann")"), std::string::npos);
     EXPECT_NE(updated.Body->find(R"("XP":0,"Tags":"")"), std::string::npos);
-    EXPECT_NE(updated.Body->find(R"("DeviceToken":"d")"), std::string::npos); // without the control character
+    // The control character in front of the "d" has been removed.
+    EXPECT_NE(updated.Body->find(R"("DeviceToken":"d")"), std::string::npos);
 
     for (std::string request :
          {"PUT /user/userinfo/", "GET /user/friends/", "POST /user/friends/", "GET /user/friends/*/",
@@ -205,7 +206,7 @@ TEST_F(JourneyTest, PlayersCanOnlyUseTheirOwnAccounts) {
             << path;
     }
     auto [guest, signIn] = SessionOf(Ask("POST", "/auth/guest", "{}"));
-    EXPECT_EQ(Ask("GET", "/user/ping", "", guest, signIn).Status, 401); // a sign-in session isn't valid here
+    EXPECT_EQ(Ask("GET", "/user/ping", "", guest, signIn).Status, 401); // this session is only valid for signing in
     EXPECT_EQ(*Ask("POST", "/auth/token", "{}", uid, token).Body, R"({"Error":"InvalidUserToken"})");
 
     auto befriend = [&](const std::string& whom) {
@@ -293,7 +294,8 @@ TEST_F(JourneyTest, ResettingThePasswordSignsOutEverybodyWhoUsedTheOldOne) {
 // On a slow connection, clients repeat a request before the reply has arrived, or after it got lost.
 TEST_F(JourneyTest, LinkingAnEmailTwiceSucceedsButOnlyForItsOwner) {
     using Session = std::pair<std::string, std::string>;
-    auto credential = [password = 100'000](const char* name) mutable { // the game makes a new password for each try
+    // When players link an email, the client generates a new password for each attempt.
+    auto credential = [password = 100'000](const char* name) mutable {
         return std::string(R"({"Provider":"password","Email":")") + name + R"(@sea.example","Password":")" +
                std::to_string(++password) + "\"}";
     };
@@ -318,7 +320,9 @@ TEST_F(JourneyTest, LinkingAnEmailTwiceSucceedsButOnlyForItsOwner) {
     EXPECT_EQ(*link(thief, "ann").Body, R"({"Error":"EmailAlreadyInUse"})");
 }
 
-TEST(HomeTest, APrivateServerRefusesPlayersFromAProxy) { // the shared server's proxy may still be running
+// The proxy of a shared server may still be running after that server has ended. It would send that server's players to
+// the private one.
+TEST(HomeTest, APrivateServerRefusesPlayersFromAProxy) {
     ServerProcess home(OwnAddress(), {"--public", ""});
     HttpRequest request("POST", "http://" + OwnAddress() + ":8080/auth/guest");
     request.AddHeader("X-Forwarded-For", "6.6.6.6");
@@ -413,7 +417,7 @@ TEST_F(JourneyTest, StrangersCannotTakeAPlayersAliasOrFillTheirFriendsList) {
     int taken = 0;
     std::string last;
     for (int i = 0; i < 30; ++i) {
-        Home = i < 8 ? "6.6.6.6" : ""; // one address that makes many guests
+        Home = i < 8 ? "6.6.6.6" : ""; // the first eight guests come from the same address
         auto stranger = LogIn();
         taken += befriend(stranger, ann) == 201;
         last = stranger.first;

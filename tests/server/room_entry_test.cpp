@@ -162,7 +162,8 @@ TEST_F(EntryTest, FriendsWhoFollowEachOtherAtTheSameTimeMeet) {
         EXPECT_TRUE(Enter(way).IsIn);
     }
 
-    // A friend who stays takes precedence over one who is leaving, and a player who never arrives counts as away.
+    // Ben is leaving the room that he shares with Cat. Ann wants to join Cat there, and must not be sent after Ben. Ben
+    // then never arrives anywhere, so the server must not report any room for him.
     ASSERT_TRUE(Enter(TokenOf("ben", Stage)).IsIn && Enter(TokenOf("cat", Stage)).IsIn);
     Pass(0.2, 0.1);
     std::string cats = Server->PlaceOf("cat")->Room;
@@ -239,7 +240,7 @@ TEST_F(EntryTest, PlayersCannotFollowFriendsToStagesThatAreOutOfSeasonOrClosedTo
     stage.TimeEnd = TimeUtil::Format(DateTime::UtcNow().AddSeconds(60));
     EXPECT_TRUE(isOpen("ann", ""));
     Clock::Turn(61);
-    EXPECT_FALSE(isOpen("ann", "")); // although she was there last
+    EXPECT_FALSE(isOpen("ann", "")); // the season is over, even for a player whose last stage this was
 }
 
 TEST_F(EntryTest, ReportLimitsApplyPerPlayerAndExpireWithinADay) {
@@ -257,7 +258,8 @@ TEST_F(EntryTest, ReportLimitsApplyPerPlayerAndExpireWithinADay) {
     for (int i = 0; i < 200; ++i) report("ann", "ben");
     EXPECT_EQ(report("ann", "ben"), 429);
     EXPECT_EQ(report("ben", "ann"), 200);
-    Clock::Turn(21 * 3600); // a school class may start earlier on the next day
+    // The limit ends in less than a day, because a school class that reached it may begin earlier the next day.
+    Clock::Turn(21 * 3600);
     EXPECT_EQ(report("ann", "ben"), 200);
 }
 
@@ -330,7 +332,7 @@ TEST_F(EntryTest, OneIpAddressCanCreateOnlyAThousandAccountsADay) {
     EXPECT_EQ(makes("2.2.2.2", 1), 1);
 }
 
-// A request leaves the queue when its answer is destroyed, so the test keeps all answers.
+// A request stays in the server's queue until its answer is destroyed. The test keeps all answers, to fill the queue.
 TEST_F(EntryTest, ABusyServerStillAcceptsAPasswordFromANewAddress) {
     Open(0);
     Backend backend(Kept, Tables, Rules, *Server, "", 0, "");
@@ -505,7 +507,8 @@ TEST_F(InvitationTest, StrangersCanInviteAPlayerOnceADayUntilThePlayerAcceptsThe
         Clock::Turn(61);
     }
 
-    // When the game starts, it may follow an earlier invitation by itself. That doesn't make the host a chosen friend.
+    // When the game starts, it may join the sender of an earlier invitation by itself. As the player hasn't chosen to
+    // do so, this sender's invitations stay limited to one a day.
     Add("eve", "ann");
     Invite("eve", "ann");
     EXPECT_EQ(HeardBy("ann"), "eve ");
@@ -586,7 +589,7 @@ TEST_F(EntryTest, StrangersCannotFillTheDiskWithAnalyticsEvents) {
         event.insert(event.size() - 1, size - event.size() - 1, 'x');
         return ways.Answer({"POST", "/analytics/log/generic", event + "}", "", "", caller}).Status;
     };
-    EXPECT_EQ(tell("flood", 430), 200); // the size of a catch's event
+    EXPECT_EQ(tell("flood", 430), 200); // as large as the event that reports a catch
     EXPECT_EQ(tell("flood", 501), 400);
     int kept = 0;
     for (int i = 0; i < 12000; ++i) kept += tell("flood", 100) == 200;

@@ -161,7 +161,7 @@ TEST_F(RoomTest, UpgradingAFishCostsCoinsAndUpdatesTheFishBook) {
     EXPECT_EQ(Ann().AddXp(1), 2);
     EXPECT_EQ(Ann().AddXp(1), 1);
     EXPECT_EQ(coins(), 100 - COST + 100);
-    // A catch adds at most one new level. The rest is added to the next catch.
+    // A catch adds at most one new level. Any experience beyond that is added to the next catch.
     int most = Tables.PlayerLevelDB().GetLevelXPNeeded("adventure", 4) - 1 - Ann().Profile.Xp();
     EXPECT_EQ(Ann().AddXp(most + 2), most);
     EXPECT_EQ(Ann().AddXp(1), 3);
@@ -334,7 +334,8 @@ TEST_F(RoomTest, FishCalledByAPlayerComeToThatPlayersHook) {
     Say([&](auto& b) { return wire::CreateMessageLineCast(b, ann.Boat, 1); }); // with the basic bait
     expectBite(Rarity::Rare);
 
-    // The other called fish are still here. They bite before fish that nobody has called, even if those are closer.
+    // The other fish that the power-up has called are still here. They bite before all other fish, even if those are
+    // closer.
     Say([&](auto& b) { return wire::CreateMessageLineBroken(b, ann.Hook); });
     for (auto& [id, entity] : Place->Entities())
         if (entity.Fish) entity.Fish->Position = {11, -5};
@@ -367,8 +368,8 @@ TEST_F(RoomTest, FishCalledByAPlayerComeToThatPlayersHook) {
     EXPECT_EQ(Power, rod); // no boost, as the last bait is used up
 }
 
-// This happens when a player of a low level visits a friend. The player has paid for these fish, so they appear, in
-// normal size, even if they ignore the player's hook.
+// A player who visits a friend on a later stage may have a rod that is too weak for all fish there. A power-up that
+// calls fish must still make fish of normal size appear, even if they ignore this player's hook.
 TEST_F(RoomTest, FishCalledByAPlayerAppearEvenIfTheRodIsTooWeakForThem) {
     Place = std::make_unique<Room>("far", *Tables.GameStageDB().Find("gameStageAdventure8"), *Data);
     Arrive(1, "ann").Profile.Exchange({}, GoodsItem(GoodsType::PowerUp, CRC::CRC16("powerSpawnShoal"), 1));
@@ -448,7 +449,9 @@ TEST_F(RoomTest, ACollectionOfFishIsRewardedOnceForEachSizeGrade) {
 
 TEST_F(RoomTest, EachPurchaseIsPaidForOnce) {
     auto buy = [&](const std::string& product) {
-        Amounts.clear(); // the client has already applied the purchase, and needs the correct amounts
+        // The client has already applied the purchase. So the server must send the correct amounts, even if it refuses.
+        // Forget the amounts that it sent earlier.
+        Amounts.clear();
         Say([&](auto& b) { return wire::CreateMessageProductBuyRequest(b, CRC::CRC16(product)); });
         return Told[Type::ProductBuyReply];
     };
@@ -486,7 +489,7 @@ TEST_F(RoomTest, EachPurchaseIsPaidForOnce) {
     EXPECT_EQ(std::pair(coins(), Ann().Profile.Kits().size()), std::pair(10 + kit, owned + 1));
 }
 
-// All players have to wait while the server handles a frame.
+// While the server handles one player's requests, all others have to wait.
 TEST_F(RoomTest, AnswersManyUnaffordablePurchasesQuickly) {
     // Many kits that are on offer to other players must not slow down the purchases.
     Kept.Change("WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 100000) "
@@ -528,8 +531,9 @@ TEST_F(RoomTest, ChestsUnlockOneByOneAndOpenOnce) {
     for (int slot : {3, 2}) act(slot, SlotAction::Queue); // only the last one stays queued
     EXPECT_EQ(statuses(), "1321");
     EXPECT_EQ(act(1, SlotAction::Open), 1);
-    EXPECT_EQ(statuses(), "1031");                                                   // the queued chest now unlocks
-    EXPECT_EQ(Ann().Profile.Amount(GoodsType::Loot, uint16_t(LootID::Cash)), 5 - 4); // price for a quarter of an hour
+    EXPECT_EQ(statuses(), "1031"); // the queued chest now unlocks
+    // Opening this chest a quarter of an hour early has cost 4 cash.
+    EXPECT_EQ(Ann().Profile.Amount(GoodsType::Loot, uint16_t(LootID::Cash)), 5 - 4);
     EXPECT_EQ(act(1, SlotAction::Open), 0);
     Ann().Profile.Exchange({}, GoodsItem(GoodsType::Chest, CRC::CRC16("chestEpic"), 3));
     for (int slot : {2, 3}) // an ad opens only one kind of chest
@@ -552,11 +556,13 @@ TEST_F(RoomTest, ChestsUnlockOneByOneAndOpenOnce) {
 
     act(0, SlotAction::Queue); // starts at once, as no other chest is unlocking
 
-    // As if an update had made chests quicker
+    // Make the chest take longer than its type does, as after an update that has made this type quicker to unlock. The
+    // server must correct that.
     Kept.Change("UPDATE chest_slots SET unlock_time = unlock_time + 36000 WHERE slot = 0");
     EXPECT_LE(ChestSlots(*Data, "ann").HoursLeft(0), Tables.ChestDB().GetConfig("chestEpic")->UnlockDurationHours);
 
-    act(1, SlotAction::Queue); // one night is enough for both chests
+    // The second chest begins to unlock when the first one is done, even if the player is away at that time.
+    act(1, SlotAction::Queue);
     Kept.Change("UPDATE chest_slots SET unlock_time = ? WHERE slot = 0", {DateTime::UtcNow().UnixSeconds() - 6 * 3600});
     EXPECT_EQ(ChestSlots(*Data, "ann").Slots()[1].Status, SlotStatus::Unlocked);
 }
@@ -601,7 +607,8 @@ TEST_F(RoomTest, EveryKindOfMissionMakesProgress) {
     };
     Tables.Fields(replace);
     Rules.DailyMissions.clear();
-    constexpr int MOST_XP = 65535; // the maximum; missions still have to count experience
+    // At this maximum, catches add no more experience, but missions must still count it.
+    constexpr int MOST_XP = 65535;
     Kept.Change("INSERT INTO users (uid, first_login, last_login, xp) VALUES ('bob', '', '', ?)", {MOST_XP});
     Client& bob = Arrive(1, "bob");
     Profile& profile = bob.Profile;
@@ -621,7 +628,8 @@ TEST_F(RoomTest, EveryKindOfMissionMakesProgress) {
     profile.Exchange({}, {{LootItem{LootID::Coin, 10000}, GoodsItem(GoodsType::Chest, CRC::CRC16("chestGear"), 1)}});
     Kept.Change("INSERT INTO friends (uid, friend) VALUES ('bob', 'ann')");
     Say([&](auto& b) { return wire::CreateMessageLineCast(b, bob.Boat, 1); });
-    Say([&](auto& b) { return wire::CreateMessageLineBroken(b, bob.Hook + 1000); }); // undoes the cast
+    // If the client reports a broken line for an unknown hook, the server undoes the cast.
+    Say([&](auto& b) { return wire::CreateMessageLineBroken(b, bob.Hook + 1000); });
     for (const char* id : {"m2", "m6"}) EXPECT_EQ(bob.Missions.Of(*Tables.MissionDB().GetConfig(id)).Progress, 0);
     constexpr float RECORD = FishUtil::FishScaleMax; // no catch can beat this size
     for (bool isLanded : {false, true}) {
@@ -687,13 +695,13 @@ TEST_F(RoomTest, EachDayBringsNewMissions) {
         }
     }
     EXPECT_GE(seen.size(), 12u);
-    MissionTracker again(*Data, Ann().Profile, "ann", Place->Stage(), day); // as after joining again
+    MissionTracker again(*Data, Ann().Profile, "ann", Place->Stage(), day); // as if the player had joined again
     for (const MissionConfig* mission : today()) EXPECT_EQ(std::ranges::count(again.Open(), mission), 1);
 }
 
 TEST_F(RoomTest, LongerStreaksPayMoreUntilTheSeventhDay) {
     for (int count : {0, 1})
-        // The first day already counts.
+        // The first day already counts towards the streak.
         EXPECT_EQ(Kept.Select("SELECT streak, days FROM check_ins WHERE uid = 'ann'")[0].Number(count), 1);
     auto gifts = [&] { return Ann().Profile.Amount(GoodsType::Chest, CRC::CRC16("chestGift")); };
     constexpr LootItem TEN_CASH{LootID::Cash, 10};
@@ -704,7 +712,8 @@ TEST_F(RoomTest, LongerStreaksPayMoreUntilTheSeventhDay) {
                                            {2, 7, {LootID::Coin, 200}},
                                            {0, 6, {LootID::Cash, 0}}}) {
         int given = gifts();
-        Kept.Change("UPDATE check_ins SET day = ?, streak = ?, days = 2 WHERE uid = 'ann'", // the 3rd day brings a gift
+        // The 3rd check-in brings a gift.
+        Kept.Change("UPDATE check_ins SET day = ?, streak = ?, days = 2 WHERE uid = 'ann'",
                     {DateTime::UtcNow().UnixSeconds() / 86400 - daysAgo, streak});
         auto owned = [&, loot = uint16_t(reward.Id)] { return Ann().Profile.Amount(GoodsType::Loot, loot); };
         int before = owned();
@@ -716,7 +725,7 @@ TEST_F(RoomTest, LongerStreaksPayMoreUntilTheSeventhDay) {
 }
 
 TEST_F(RoomTest, PlayingPastMidnightBringsTheNewDaysReward) {
-    for (int day : {1, 2, 2}) { // the test begins at noon
+    for (int day : {1, 2, 2}) { // begins at noon, so 13 hours later it is the next day
         auto kept = Kept.Select("SELECT streak, days FROM check_ins WHERE uid = 'ann'");
         EXPECT_EQ(std::pair(kept[0].Number(0), kept[0].Number(1)), std::pair(int64_t(day), int64_t(day)));
         EXPECT_EQ(Told[Type::CheckInUpdate], day - 1);
@@ -749,12 +758,13 @@ TEST_F(RoomTest, ThePassIsGivenOnlyOnceAtItsLevel) {
     Kept.Change("UPDATE users SET xp = ? WHERE uid = 'cat'", {needed});
     EXPECT_TRUE(arrive());
     int shrimp = Place->Clients().at(2)->Profile.Amount(GoodsType::Bait, CRC::CRC16("baitShrimp"));
-    EXPECT_EQ(shrimp, 20 + 20); // gifts for the first visit, and with the pass
+    EXPECT_EQ(shrimp, 20 + 20); // 20 for the first visit, and 20 with the pass
     EXPECT_TRUE(arrive());
     EXPECT_EQ(Place->Clients().at(2)->Profile.Amount(GoodsType::Bait, CRC::CRC16("baitShrimp")), shrimp);
 
-    // In the tutorial, where the pass has no effect, players don't reach its level or a later one, not even when they
-    // visit a friend there later. The experience is added in the adventure.
+    // In the tutorial, where the pass has no effect, catches lead neither to the level that brings the pass nor to a
+    // later one. This also holds for players who visit a friend there later. The rest of the experience is added in the
+    // adventure.
     Profile dan(*Data, "dan");
     for (int last : {Rules.PassLevel - 1, Rules.PassLevel}) {
         for (int fish = 0; fish < 5; ++fish) dan.AddXp(needed, "tutorial");
@@ -807,7 +817,7 @@ TEST_F(RoomTest, IdlePlayersDoNotRaiseTheActivityGoal) {
         for (uint64_t id : {1, 2, 3}) Arrive(id, "idle");
         Client& neighbour = Arrive(4, "neighbour");
         neighbour.IsSimulated = true;
-        neighbour.Landed = 13; // an average player's catch
+        neighbour.Landed = 13; // as many fish as an average player lands
         if (hasLanded) Ann().Landed = 13;
         int goal = 0;
         Ann().Send = [&](std::vector<uint8_t> frame) {
@@ -819,8 +829,8 @@ TEST_F(RoomTest, IdlePlayersDoNotRaiseTheActivityGoal) {
                     reader.ReadBody();
         };
         Place->Tick();
-        EXPECT_EQ(goal, 22);       // 11 for the simulated player, and 11 for all idle players
-        Rules.QuickActivities = 2; // as in a new room
+        EXPECT_EQ(goal, 22);       // 11 for the simulated player, and 11 for all real players together
+        Rules.QuickActivities = 2; // the next activity is a quick one, as in a new room
         neighbour.Landed = 13;
         Clock::Turn(1);
         Place->Tick();
@@ -860,7 +870,7 @@ TEST_F(RoomTest, APlayerWhoCanAffordABetterRodSoonHooksAFishThatNeedsOne) {
         Arrive(1, "cat").CompleteTutorial(int(TutorialID::ReelIn));
         Ann().Profile.Exchange({}, GoodsItem(LootItem{LootID::Coin, 100}));
         Say([&](auto& b) { return wire::CreateMessageBaitEquip(b, CRC::CRC16(bait)); });
-        int left = 0;                                         // hit points
+        int left = 0;                                         // hit points that the fish has left after the bite
         for (uint16_t cast = 1; cast <= 5 && !left; ++cast) { // other fish may bite first
             Say([&](auto& b) { return wire::CreateMessageLineCast(b, Ann().Boat, 1); });
             Vec2 place{Place->BoatPosition(Ann()).X + 6, -5};
@@ -877,9 +887,10 @@ TEST_F(RoomTest, APlayerWhoCanAffordABetterRodSoonHooksAFishThatNeedsOne) {
 }
 
 TEST_F(RoomTest, AnotherFishThatNeedsABetterRodComesOnlyAfterTheFirstIsGone) {
-    constexpr int LEVEL_5 = 30; // experience
+    constexpr int LEVEL_5 = 30; // experience that this level needs
     Kept.Change("INSERT INTO users (uid, first_login, last_login, xp) VALUES ('cat', '', '', ?)", {LEVEL_5});
-    auto cast = [&] { // returns the called fish, if there is exactly one
+    // Casts, and returns the fish that the server has called to Ann's hook, or 0 if there isn't exactly one.
+    auto cast = [&] {
         Say([&](auto& b) { return wire::CreateMessageLineCast(b, Ann().Boat, 1); });
         std::vector<wire::SyncEntityState> hook{{Ann().Hook, 1, ToNet({Place->BoatPosition(Ann()).X + 6, -5}), 0}};
         Say([&](auto& b) { return wire::CreateMessageSyncEntities(b, b.CreateVectorOfStructs(hook)); });
@@ -955,7 +966,8 @@ TEST_F(RoomTest, ChestsOftenHoldTheTypeOfGearThatThePlayerNeedsMost) {
     EXPECT_GT(drawn[GoodsType::Rod], CHESTS / 4);
     EXPECT_GT(drawn[GoodsType::Boat], CHESTS / 15); // but other types still come, too
 
-    // The shop offers the weakest type, too, in the lowest rarity that is no worse than what the player has.
+    // The shop always offers the type of gear that the player needs most, in the lowest rarity that is no worse than
+    // what the player has.
     auto offers = [&](const char* product) {
         Kept.Change("DELETE FROM kit_offers");
         Say([](auto& b) { return wire::CreateMessageProductKitOffersRequest(b); });
@@ -1191,7 +1203,7 @@ TEST_F(RoomTest, MissionsCountEachCastButNoFakedOnes) {
         }
         return counted() - before;
     };
-    EXPECT_LE(casts(0.03), 1);  // at most the first cast counts
+    EXPECT_LE(casts(0.03), 1);  // too fast for a real player: only the first cast may count
     EXPECT_EQ(casts(0.3), 100); // as fast as a player who reels in at once
 }
 
@@ -1218,14 +1230,14 @@ TEST_F(RoomTest, ACheatingClientLandsNoFasterThanItsReelAllows) {
         Say([&](auto& b) { return wire::CreateMessageSyncEntities(b, b.CreateVectorOfStructs(states)); });
     }
     EXPECT_GT(caught, MINUTES);
-    EXPECT_LT(caught, 16 * MINUTES); // people land five in a good minute
+    EXPECT_LT(caught, 16 * MINUTES); // the server allows about 15 a minute; honest players land up to five
 }
 
 // If bites weren't spaced out, seven cheating clients would leave no fish for another player.
 TEST_F(RoomTest, InACrowdedRoomPlayersHaveToWaitBetweenBites) {
     Client& ann = Ann();
     ann.TutorialStates = Client::ALL_TUTORIALS;
-    auto waitForBite = [&] { // with all fish around the hook
+    auto waitForBite = [&] { // moves all fish next to the hook, and returns the seconds until a bite
         Say([&](auto& b) { return wire::CreateMessageHookCollected(b, ann.Hook, ann.Line.Fish); });
         for (auto& [id, entity] : Place->Entities())
             if (entity.Fish) entity.Fish->Position = {3, -5}, entity.Fish->LastAngler = 0;
@@ -1303,7 +1315,7 @@ TEST_F(RoomTest, HoldingASpecialFishDoesNotKeepOtherSpecialFishAway) {
 }
 
 TEST_F(RoomTest, LongerCastsCatchRarerFish) {
-    Rules.WantedFishShare = 0; // the species that an activity asks for takes any hook
+    Rules.WantedFishShare = 0; // no extra fish of the activity's species, which also bite close to the boat
     Client& ann = Ann();
     ann.TutorialStates = Client::ALL_TUTORIALS;
     auto countRarer = [&](float away) {

@@ -68,7 +68,8 @@ struct SimulatedPlayerTest : testing::Test {
         Greetings = 0;
         Say(id, [&](auto& b) { return wire::CreateMessageEmote(b, HELLO, id); });
         Pass(5);
-        return Greetings - (Place->HumanCount() - 1); // the other real players received the greeting itself
+        // Don't count the greeting itself, which each of the other real players has received.
+        return Greetings - (Place->HumanCount() - 1);
     }
     Client& Guest() { return *Place->Clients().at(1); }
     void Land() {
@@ -137,7 +138,8 @@ TEST_F(SimulatedPlayerTest, SimulatedPlayersJoinABeginnerOneByOneAndAreReplacedI
     Land();
     Guest().CompleteTutorial(int(TutorialID::Kit));
     Land();
-    EXPECT_EQ(Simulated(), 1); // another simulated player would start the next lesson at once
+    // A new simulated player can start the lesson about friends. So it comes only after a catch without another lesson.
+    EXPECT_EQ(Simulated(), 1);
     Land();
     EXPECT_EQ(Simulated(), 2);
     Guest().CompleteTutorial(int(TutorialID::Friends));

@@ -177,7 +177,7 @@ TEST_F(ControlTest, AListFollowsTheFingerCoastsAndSpringsBack) {
         Frame();
     }
     float dragged = list.ScrollRatio();
-    EXPECT_NEAR(dragged, 200 / 640.0 / 1.5, 0.03); // four of ten rows are visible
+    EXPECT_NEAR(dragged, 200 / 640.0 / 1.5, 0.03); // the list is 2.5 screens long, so it scrolls by 1.5
     DeviceInput::EndTouch(1);
     Frame(60);
     EXPECT_GT(list.ScrollRatio(), dragged + 0.02f);

@@ -125,7 +125,7 @@ TEST_P(DemoTest, EveryViewOpensRespondsAndCloses) {
     EXPECT_EQ(Count("Fluid"), 1);
     Escape();
 
-    // The only warning is about an input handler without a manager.
+    // The only warning is that the demo has created an input handler without an input manager.
     EXPECT_EQ(Log.Count(LogLevel::Warning), 1) << Log.Text();
 }
 

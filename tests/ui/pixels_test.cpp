@@ -49,12 +49,14 @@ TEST_F(PixelTest, ViewportsClipTheirContent) {
     auto& first = list.Add(OrvelSpacer::Create(Red));
     auto& second = list.Add(OrvelSpacer::Create(Green));
     list.Add(OrvelSpacer::Create(Blue));
-    second.SetMargin(OrvelSpacingInfo(Fixed(0), Fixed(0), Fixed(0), Fixed(-30))); // reaches 20 units beyond the list
+    // The second row reaches 30 layout units (20 world units) beyond the list.
+    second.SetMargin(OrvelSpacingInfo(Fixed(0), Fixed(0), Fixed(0), Fixed(-30)));
     EXPECT_EQ(Look({{-12, 8}, {-12, -8}, {5, -8}}), "rg.");
 
     auto& inner = first.Add(OrvelViewport::Create());
     inner.SetMargin(Fixed(6));
-    inner.Add(OrvelSpacer::Create(Blue)).SetMargin(Fixed(-30)); // 20 units too large on every side
+    // The blue widget is 30 layout units (20 world units) too large on every side.
+    inner.Add(OrvelSpacer::Create(Blue)).SetMargin(Fixed(-30));
     EXPECT_EQ(inner.GetMaskId(), viewport.GetMaskId() + 1);
     EXPECT_EQ(Look({{-12, 8}, {-12, 14}, {-22, 8}, {5, 8}}), "brr.");
 
@@ -77,11 +79,13 @@ TEST_F(PixelTest, AWidgetOnAnotherLayerIsNotClipped) {
     auto& list = row.Add(OrvelViewport::Create());
     row.Add(OrvelSpacer::Create());
     auto& lifted = list.Add(OrvelSpacer::Create());
-    lifted.Add(OrvelSpacer::Create(Red)).SetMargin(Fixed(-30)); // reaches 20 units beyond the list
+    // The red widget reaches 30 layout units (20 world units) beyond the list.
+    lifted.Add(OrvelSpacer::Create(Red)).SetMargin(Fixed(-30));
     EXPECT_EQ(Look({{-12, 8}, {5, 8}}), "r.");
     lifted.SetLayer(int(OrvelSettings::UILayer::GUIFishingPicture));
     EXPECT_EQ(Look({{-12, 8}, {5, 8}}), "rr");
-    lifted.SetLayer(int(OrvelSettings::UILayer::GUI)).SetSelected(true); // its style is applied in the same frame
+    // On its old layer, the widget is clipped again, even if its style changes in the same frame.
+    lifted.SetLayer(int(OrvelSettings::UILayer::GUI)).SetSelected(true);
     EXPECT_EQ(Look({{-12, 8}, {5, 8}}), "r.");
 }
 
