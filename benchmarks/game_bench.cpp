@@ -106,8 +106,8 @@ const Bench MEMORY("game/memory-mb", "MB", [] {
     return ResidentMegabytes();
 });
 
-// The time until a returning player is in a room, while the servers are running. Frames follow each other without
-// pauses, so that fades take almost no time.
+// The time from the start of the game until a returning player is in a room. The servers are already running. Frames
+// follow each other without pauses, so that fades take almost no time.
 const Bench START("app/start-to-room-ms", "ms", [] {
     LogCapture log;
     server::ServerProcess server;

@@ -1,5 +1,5 @@
-// The server with many players, who are complete clients without a screen. The clock is held, so that no time passes
-// while the code of the clients and the server runs.
+// Benchmarks of the server. To measure it with many players, complete clients without a screen run in the same program.
+// Only the benchmark advances the clock, so no time passes while the clients and the server run.
 
 #include "benchmarks/bench.h"
 #include "common/hashing.h"
@@ -36,7 +36,7 @@ struct Fisher : Angler {
             Line.Y = std::max(-6.5f, Line.Y - 0.1f);
             if (Fish || passed > 20) Go(Reel, now);
         } else if (Doing == Reel) {
-            constexpr float STEP = 0.2f; // world units
+            constexpr float STEP = 0.2f; // world units that the player reels in between two messages
             Line = Line.Normalized() * std::max(0.f, Line.Length() - STEP);
             if (Line.Length() == 0) {
                 NetworkMessageHookCollected collected;

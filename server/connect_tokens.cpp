@@ -5,7 +5,7 @@
 
 namespace tidewake::server {
 
-static constexpr int64_t GOOD_FOR = 60; // seconds
+static constexpr int64_t GOOD_FOR = 60; // seconds for which a token is valid
 
 static std::string HashOf(Store& store, std::string_view data) {
     return Hashing::Base64(Hashing::HmacSha256(store.Secret("connect"), data));

@@ -39,8 +39,10 @@ DiskSync::DiskSync(ServerLoop& loop, Store& store, const std::string& path) : _l
     sqlite3* disk = nullptr;
     int error = sqlite3_open_v2(path.c_str(), &disk, SQLITE_OPEN_READWRITE | SQLITE_OPEN_NOMUTEX, nullptr);
     _disk = {disk, sqlite3_close};
-    if (error || sqlite3_exec(disk, "SELECT 1 FROM sqlite_schema", nullptr, nullptr, nullptr) || // opens the log
-        !MoveLog(disk, SQLITE_CHECKPOINT_TRUNCATE)) // changes of a server that crashed may not be on disk yet
+    // The first query opens the write-ahead log, which SyncLog needs. MoveLog syncs the changes that a crashed server
+    // may have left in the log.
+    if (error || sqlite3_exec(disk, "SELECT 1 FROM sqlite_schema", nullptr, nullptr, nullptr) ||
+        !MoveLog(disk, SQLITE_CHECKPOINT_TRUNCATE))
         throw StoreError("Cannot open the database " + path + " again");
 }
 

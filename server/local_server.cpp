@@ -47,8 +47,8 @@ void LocalServer::CheckClock() {
     if (std::abs(Clock::CorrectUtc()) > MINUTE) _game.CloseAllRooms();
 }
 
-// Delays the reply until the changes that the request has made are on disk or, if it made none, all earlier changes to
-// this player's data.
+// Delays the reply until the changes that the request has made are on disk. If it has made none, delays the reply until
+// all earlier changes to this player's data are on disk, because the reply may contain them.
 ServerAnswer LocalServer::Answer(const std::string& uid, const std::function<ServerAnswer()>& give) {
     uint64_t before = _store.Changes();
     ServerAnswer answer = give();

@@ -9,7 +9,9 @@ namespace tidewake::server {
 
 struct Options {
     std::string Address = "127.0.0.1";
-    std::string PublicAddress; // address that clients are sent to, or "wss://HOST/"; if empty, the one they called
+    // The server's address for players, or "wss://HOST/" behind a proxy. If empty, clients continue with the address
+    // that they have used for their request.
+    std::string PublicAddress;
     int HttpPort = 8080, SocketPort = 8090;
     std::string Folder; // for the database, outgoing mails and pictures from feedback
     int Players = 3;    // simulated players in each room

@@ -29,7 +29,7 @@
 
 constexpr int SIZE = 64;  // texels per em
 constexpr int REACH = 13; // texels from the outline to the end of the distance field
-constexpr int FINER = 4;  // bitmap pixels per texel, horizontally and vertically, from which a field is computed
+constexpr int FINER = 4;  // glyphs are rendered this many times larger before their distance fields are computed
 constexpr int PAGE_WIDTH = 2048;
 
 struct File {
@@ -136,7 +136,7 @@ int main(int count, char** arguments) {
         int weight = std::stoi(argument);
         argument = argument.substr(argument.find('=') + 1) + ',';
         std::set<uint32_t> known;
-        float firstCapital = 0; // height in ems
+        float firstCapital = 0; // height of capitals in the weight's first file, in ems
         for (size_t at = 0, end; (end = argument.find(',', at)) != std::string::npos; at = end + 1) {
             std::string name = argument.substr(at, end - at);
             size_t file = size_t(std::ranges::find(files, name, &File::Name) - files.begin());

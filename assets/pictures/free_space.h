@@ -22,7 +22,8 @@ class FreeSpace {
 public:
     FreeSpace(int width, int height) : _free{{0, 0, width, height}} {}
 
-    // Reserves space for a rectangle, where the least width or height is left over. Nullopt if it fits nowhere.
+    // Reserves space for a rectangle in the free area that fits it most closely: where the smaller of the remaining
+    // width and the remaining height is least. Returns nullopt if the rectangle fits nowhere.
     std::optional<Area> Take(int width, int height) {
         Area best;
         int narrowest = INT_MAX;

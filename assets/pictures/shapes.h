@@ -80,8 +80,8 @@ inline double MeanHeight(const std::vector<Span>& spans) {
     return sum / double(spans.size());
 }
 
-// Divides the picture into columns, and returns the heights of the upper and the lower line at the edges of the
-// columns: one pair more than there are columns. Empty for small pictures.
+// Returns the two lines that enclose all visible pixels of the picture, one above and one below them. Divides the
+// picture into columns; each Span has the heights of both lines at one edge of a column. Empty for small pictures.
 inline std::vector<Span> OutlineOf(const PictureView& picture) {
     constexpr int COLUMN = 32; // least width in pixels
     constexpr int BLUR = 4;    // mipmaps mix pixels up to this far apart
@@ -99,7 +99,8 @@ inline std::vector<Span> OutlineOf(const PictureView& picture) {
             *side = {std::min(side->Top, std::max(seen.Top, 0)),
                      std::max(side->Bottom, std::min(seen.Bottom, picture.Height))};
     }
-    for (Span& side : outline) side.Top = std::min(side.Top, side.Bottom); // if both columns beside it are empty
+    // Where the columns on both sides of an edge are empty, Top is still below Bottom.
+    for (Span& side : outline) side.Top = std::min(side.Top, side.Bottom);
     return outline;
 }
 
@@ -107,7 +108,7 @@ inline std::vector<Span> OutlineOf(const PictureView& picture) {
 // this colour. All runs are empty if they would cover little of the picture.
 inline std::vector<Span> CoreOf(const PictureView& picture, int columns, uint32_t& colour) {
     constexpr int RIM = 2;        // pixels at the edge of the colour, which filtering mixes with their neighbours
-    constexpr double WORTH = .15; // smallest share of the picture that makes a difference
+    constexpr double WORTH = .15; // minimum share of the picture that the runs must cover
     std::map<uint32_t, int> counts;
     for (uint32_t pixel : picture.Pixels)
         if (pixel >> 24 == 255) ++counts[pixel];
@@ -145,7 +146,7 @@ inline std::string ShapeOf(const PictureView& picture, const double (&borders)[4
                                                   : row + .5)
                   << Colour(picture.At(0, row));
     } else if (auto outline = OutlineOf(picture); !outline.empty()) {
-        constexpr double WORTH = .85; // largest share of the picture that may remain to be blended
+        constexpr double WORTH = .85; // if more of the picture must still be blended, an outline isn't worth it
         uint32_t colour = 0;
         auto core = CoreOf(picture, int(outline.size()) - 1, colour);
         if (MeanHeight(outline) - MeanHeight(core) > WORTH * picture.Height) return "any";

@@ -126,7 +126,8 @@ void FishDatabase::ParseConfig(const CSVData& sheet) {
         if (sheet.GetString(line, "Id").empty()) continue;
         FishConfig& fish =
             AddRow(_rows, sheet, line, {.ByHand = {"Element", "WorldId", "RegionId", "Rank", "FishPower", "Mass"}});
-        fish.WorldId = "world" + sheet.GetString(line, "WorldId"); // the cell is only the number, which formulas need
+        // The sheet has only the world's number, because formulas in other columns calculate with it.
+        fish.WorldId = "world" + sheet.GetString(line, "WorldId");
         fish.Rank = line;
         fish.FishPower = std::ldexp(1.0f, int(fish.Rarity) - 1);
         fish.Mass = MassOf(fish.LengthPixel);

@@ -154,7 +154,7 @@ private:
         Require(_db.GearDB().GetDefaultConfig(GoodsType::Fisher)->IsCharacter(), "Gear.tsv",
                 std::string(GearDatabase::FisherHunterID) +
                     " must have rarity 0, because every player begins as this character");
-        // If a slot had no gear of some rarity, players would get the default gear instead.
+        // If a chest drew a rarity of which a slot has no gear, the player would get the slot's default gear.
         for (GoodsType slot : GEAR_SLOTS) {
             std::set<Rarity> found;
             for (const GearConfig* gear : _db.GearDB().GetConfigs(slot))
@@ -259,7 +259,9 @@ private:
 
     void CheckServerRules() {
         for (const ServerRules::Spawn& spawn : _rules.Spawns) {
-            std::vector<bool> lives(5), appears(5); // by rarity
+            // For each rarity: whether the stage's fish filter has such a species, and whether the server lets such
+            // fish appear.
+            std::vector<bool> lives(5), appears(5);
             const GameStageConfig& stage = *_db.GameStageDB().GetGameStageConfig(spawn.GameStageID);
             for (const std::string& id : _db.FishFilterDB().GetConfig(stage.FishFilterID)->FishIDs)
                 if (auto* fish = _db.FishDB().GetConfig(id); !fish->SpecialFish())

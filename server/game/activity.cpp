@@ -8,7 +8,7 @@
 
 namespace tidewake::server {
 
-constexpr int MOST_TOLD = 255; // amounts are sent as one byte
+constexpr int MOST_TOLD = 255; // the highest TargetAmount, because clients receive it as one byte
 
 std::optional<Activity> Activity::Announce(const ServerData& data, const GameStageConfig& stage, int players,
                                            double pace, bool isQuick) {
@@ -19,7 +19,9 @@ std::optional<Activity> Activity::Announce(const ServerData& data, const GameSta
                   (isQuick ? rules.QuickActivityAnnounceSeconds : rules.ActivityAnnounceSeconds);
     round.End = round.Start + int64_t(runs);
     round.Rest = isQuick ? rules.QuickActivityRestSeconds : rules.ActivityRestSeconds;
-    constexpr auto LATE = int64_t(LONGEST_SILENCE); // seconds that a client's clock may be off, or a message late
+    // Don't announce an activity that would run past midnight, see activity.h. LATE: how many seconds a client's clock
+    // may be wrong, or a message may be late.
+    constexpr auto LATE = int64_t(LONGEST_SILENCE);
     if ((DateTime::UtcNow().UnixSeconds() - LATE) / 86400 != (round.End + LATE) / 86400) return {};
     WeightedList<const ActivityConfig*> kinds;
     for (const ActivityConfig& kind : data.Tables.ActivityDB().GetConfigs())

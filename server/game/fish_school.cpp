@@ -8,10 +8,12 @@
 namespace tidewake::server {
 
 namespace {
-constexpr float EDGE = 3;            // world units that fish keep from the ends of the water
-constexpr float REACH = 0.4f;        // world units between mouth and hook at which a fish can bite
-constexpr float LOSES_INTEREST = 2;  // a fish loses interest in hooks beyond this many times NoticeRadius
-constexpr float TIME_TO_BITE = 0.3f; // seconds at the hook before a fish bites; clients show fish with about this delay
+constexpr float EDGE = 3;           // world units that fish keep from the ends of the water
+constexpr float REACH = 0.4f;       // world units between mouth and hook at which a fish can bite
+constexpr float LOSES_INTEREST = 2; // a fish loses interest in hooks beyond this many times NoticeRadius
+// Seconds that a fish stays at the hook before it bites. Clients show fish 0.3 seconds late, so players see the fish
+// reach the hook at the moment of the bite.
+constexpr float TIME_TO_BITE = 0.3f;
 }
 
 FishSchool::FishSchool(Room& room, const ServerData& data)
@@ -92,7 +94,7 @@ void FishSchool::Appear(Rarity least, const Client* host, bool isTooStrong) {
     if (!near && !_room.Clients().empty() && _random.Float(0, 1) < SHARE_NEAR_PLAYERS)
         near = std::next(_room.Clients().begin(), _random.Int(0, int(_room.Clients().size())))->second.get();
     const FishConfig* species = ChooseSpecies(special, least, near);
-    if (!species) { // the rod can hold no fish: show the player some anyway
+    if (!species) { // the player's rod is too weak for every species: let any fish appear, without calling it
         host = nullptr;
         species = ChooseSpecies(special, least, nullptr);
     }
@@ -146,8 +148,9 @@ void FishSchool::MaybeCall(const Client& client) {
         return fish && fish->Host == client.Id && fish->HitPoints > attack;
     };
     if (!client.HasMetTooStrongFish && power < STRONGEST && client.IsDueForRodLesson() &&
-        std::ranges::none_of(_room.Entities(), waits)) // none that was called earlier is still waiting
-        // The hit points of a fish double with each rarity, and up to double with its size.
+        std::ranges::none_of(_room.Entities(), waits)) // no fish called for this lesson is still in the room
+        // Without the stage's FishPowerBoost, fish of rarity N have 2^(N-1) to 2^N hit points, depending on their size.
+        // Choose the rarity whose range contains the power of the player's rod.
         return Appear(Rarity(std::bit_width(unsigned(std::max(1, power)))), &client, true);
     const BaitConfig* bait = _data.Tables.BaitDB().GetConfigByHashedId(client.Line.Bait);
     if (bait && _random.Float(0, 1) < RuleOf(client.Line.Bait).CallChance) Appear(bait->Rarity, &client);
@@ -172,8 +175,9 @@ float FishSchool::Anywhere() {
 float FishSchool::OutOfSight(const Client* near) {
     // In world units: BODY hides a whole fish, and STEP is the distance between the places that are tried.
     constexpr float BODY = 2, STEP = 1;
-    // If all places within FAR world units are watched, because the room is full or a client claims to look everywhere,
-    // the fish appears just off this player's screen.
+    // The search goes in one direction. If all places up to FAR world units away are in some player's view, because the
+    // room is full or a client claims to see everything, the fish appears SCREEN world units away, just off this
+    // player's screen.
     constexpr float FAR = 40, SCREEN = 20;
     float end = float(_room.Stage().WorldWidth) / 2 + BODY;
     float from = near ? _room.BoatPosition(*near).X : Anywhere(), x = from, outwards = _random.Int(0, 2) ? 1.f : -1.f;
@@ -264,7 +268,7 @@ bool FishSchool::WouldTake(const Fish& fish, const Client& client) const {
 }
 
 bool FishSchool::HasCalledFish(const Client& client) const {
-    // In world units: called fish that are this near to their host's hook keep other fish from taking it.
+    // A called fish that is within AROUND world units of its host's hook keeps all other fish from taking that hook.
     constexpr float AROUND = 9;
     return std::ranges::any_of(_room.Entities(), [&](auto& entry) {
         const Entity& other = entry.second;

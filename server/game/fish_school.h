@@ -27,7 +27,7 @@ struct Fish {
     uint64_t Angler = 0;       // the client whose hook it is following
     float SecondsAtHook = 0;   // seconds that it has been within reach of the hook
     float Carried = 0;         // how far fishing lines have dragged it along the sea, in world units
-    float Origin = 0;          // its X at the latest bite, minus Carried at that time
+    float Origin = 0;          // the X from which Carried is measured; set at each bite, see Room::Bite
     uint64_t LastAngler = 0;   // the client it last escaped from; it takes that client's next hook
     uint32_t TornHook = 0;     // id of the decorator that shows a torn-off hook in its mouth, or 0
     uint16_t TornHookType = 0; // hashed id of the bait on the torn-off hook
@@ -53,7 +53,8 @@ private:
     float OutOfSight(const Client* near);
     float Anywhere();
     const FishConfig* ChooseSpecies(bool special, Rarity least, const Client* host);
-    // Returns how many bites a fish with these hit points takes before this player's rod can hold it.
+    // Each bite costs a fish as many hit points as this player's attack. Returns how many bites exhaust a fish that has
+    // these hit points.
     float BitesOf(const Client& client, int hitPoints) const;
     void Wander(Fish& fish);
     void LookForHook(Fish& fish);

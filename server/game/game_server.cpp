@@ -9,7 +9,7 @@ namespace tidewake::server {
 
 namespace {
 constexpr double TICK = 0.1;         // seconds
-constexpr double TIME_TO_ENTER = 10; // seconds from the socket's opening to the register message
+constexpr double TIME_TO_ENTER = 10; // maximum seconds from the opening of the socket to the register message
 }
 
 GameServer::GameServer(ServerLoop& loop, DiskSync& diskSync, const ServerData& data, int simulatedPlayers)
@@ -51,8 +51,8 @@ void GameServer::TickRooms() {
 // ---- Where the players are, and whether there are too many
 
 void GameServer::LookAround() {
-    // TICKS: number of ticks that the average covers. MINUTES: how long players are remembered. LONGEST_WAY: how many
-    // seconds a change of rooms may take.
+    // TICKS: number of ticks over which _lateTicks is averaged. MINUTES: how long players stay in _lastSeen after they
+    // have left. LONGEST_WAY: maximum seconds for a change of rooms.
     constexpr double TICKS = 50, MINUTES = 5, LONGEST_WAY = 10;
     double now = Clock::Seconds();
     _lateTicks += (double(_lastTick && now > _lastTick + 2 * TICK) - _lateTicks) / TICKS;
@@ -136,8 +136,8 @@ DisconnectReason GameServer::Register(const std::shared_ptr<AcceptedSocket>& soc
     bool isVisitor = IsVisitor(admission.Uid, *stage);
     client = std::make_unique<Client>(_data, *stage, admission.Uid, isVisitor);
     client->Id = admission.ClientId;
-    // Delays each frame, and the closing of the connection, until all changes to the player's data are on disk. Their
-    // order stays the same.
+    // Runs an action, such as sending a network frame, only once all changes to the player's data are on disk. The
+    // actions keep their order.
     auto inTurn = [this, uid = client->Uid](std::function<void()> action) {
         _diskSync.WhenSynced(_data.Store.LastChangeOf(uid), std::move(action));
     };
@@ -234,8 +234,9 @@ std::vector<std::pair<std::string, int>> GameServer::PlayersByStage() {
     return {counts.begin(), counts.end()};
 }
 
-// Sends the player's record twice. The first may contain changes, such as experience, which others otherwise get only
-// with a new level. The second is identical, which tells the clients to reload the player's profile from the backend.
+// Sends the player's PlayerConfig to the others in the room, twice. The first message may have news, such as more
+// experience, that the others would otherwise get only when the player reaches a new level. The second is identical,
+// which tells clients to reload the player's profile from the backend.
 void GameServer::BroadcastPlayerInfo(const std::string& uid) {
     for (auto& [id, room] : _rooms)
         for (auto& [clientId, client] : room->Clients())

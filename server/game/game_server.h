@@ -64,7 +64,8 @@ private:
     double _lastTick = 0, _lateTicks = 0;                // time of the last tick; share of recent ticks that were late
     std::unordered_map<std::string, Presence> _lastSeen; // when and where recent players were last in a room
     std::unordered_map<std::string, Presence> _underWay; // players changing rooms: since when, and where to
-    std::unordered_map<std::string, double> _lastHere;   // when players were last in a room, since the server started
+    // When each player was last in a room. Unlike _lastSeen, this keeps players until the server ends.
+    std::unordered_map<std::string, double> _lastHere;
 };
 
 }

@@ -25,9 +25,9 @@ std::optional<RoomDirectory::Place> GameServer::RoomOfFriends(const std::string&
     std::vector<std::string> people{uid};
     for (const Row& row : _data.Store.Select("SELECT friend FROM friends WHERE uid = ?", {uid}))
         people.push_back(row.Text(0));
-    // Two friends who follow each other at the same time would swap rooms. So a player who follows a friend is sent to
-    // the room that the friend is going to, not to the one that the friend is leaving. Friends who stay are checked
-    // first, because the wish may be a room that one friend is leaving while another stays.
+    // If a friend is changing rooms, follow the friend to the new room. Otherwise, two friends who follow each other at
+    // the same time would swap rooms. Check the friends who stay where they are first: the wish may be the id of a room
+    // that one friend is leaving while another stays there.
     std::ranges::stable_partition(people, [this](const std::string& person) { return !_underWay.contains(person); });
     for (const std::string& person : people) {
         auto seen = _lastSeen.find(person), goal = person == uid ? _underWay.end() : _underWay.find(person);

@@ -46,8 +46,8 @@ static bool IsReached(const MissionConfig& mission, MissionTracker::State state)
     return tier < mission.Tiers.size() && state.Progress >= mission.Tiers[tier];
 }
 
-// Loads today's missions. Returns those of other days, so that Draw doesn't repeat them. Those whose reward is still
-// unclaimed move to today, and the others are deleted.
+// Loads today's missions. Missions from other days become today's if their reward is still unclaimed, and are deleted
+// otherwise. Returns all missions from other days, so that Draw doesn't choose them again.
 MissionTracker::Missions MissionTracker::Recall() {
     Missions earlier;
     for (auto& row : _data.Store.Select(

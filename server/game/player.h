@@ -40,7 +40,7 @@ public:
     ByteWriter Out;          // messages that the room's next Flush sends
 
     template<class Create> void SendMessage(Create create) { WriteTable(Out, create); }
-    void Tick();            // begins a new day, if it is time, and sends delayed messages
+    void Tick();            // begins a new day after midnight, and sends the message that UpdateScores has delayed
     void SendNewAmounts();  // sends the amounts of all goods that have changed
     void SendPossessions(); // sends all gear and goods, when the player joins
     bool MayChat() const;
@@ -65,7 +65,9 @@ public:
     // player_shop.cpp
     void BuyProduct(uint16_t product);
     void SendKitOffers();
-    bool AsksForKitOffers = false; // the offers are sent once per incoming frame, because looking them up takes long
+    // Set when the client requests the offers. They are sent after all messages of the same network frame, and only
+    // once, because looking them up takes long.
+    bool AsksForKitOffers = false;
     void RewardAdView(uint16_t placement, uint16_t product);
 
     // player_gifts.cpp
@@ -81,7 +83,8 @@ public:
 
     // player_missions.cpp
     void Count(const MissionEvent& event);
-    void CountCatch(const FishConfig& fish, float scale, int coins, MissionEvent event); // the event describes the bait
+    // Counts a catch for missions. The event must have its fields about the bait set, see Room::MissionEventWith.
+    void CountCatch(const FishConfig& fish, float scale, int coins, MissionEvent event);
     void SendMissions(); // updates and sends all open missions
     void RedeemMission(uint16_t mission);
 

@@ -32,7 +32,8 @@ void Player::ActOnChestSlot(int slot, SlotAction action) {
     if (action == SlotAction::Queue && Profile.IsVIP(_stage.GameModeID)) Chests.Unlock(slot, true);
     if (action == SlotAction::DiscardOverflow && Prize) Profile.Exchange(prize);
     if (action == SlotAction::Open || action == SlotAction::OpenOverflow)
-        Profile.Correct(GoodsItem(LootItem{LootID::Cash, 0})); // the client has already paid, even if this is refused
+        // The client has already subtracted the price from its cash. Even if this is refused, send the correct amount.
+        Profile.Correct(GoodsItem(LootItem{LootID::Cash, 0}));
     if (action == SlotAction::Open && Chests.Slots()[size_t(slot)].Status != SlotStatus::Empty &&
         Profile.Exchange(price(Chests.HoursLeft(slot))))
         GiveChestContents(Chests.Take(slot));

@@ -4,7 +4,8 @@
 
 namespace tidewake::server {
 
-static constexpr int FIRST_ELEMENT = 16; // collections of special fish: this number plus the Element
+// Collections are numbered: those of special fish by FIRST_ELEMENT plus the Element, the others by rarity.
+static constexpr int FIRST_ELEMENT = 16;
 
 void Player::SendFishBook() {
     std::vector<FishBookEntryProfile> fishes;

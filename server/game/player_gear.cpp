@@ -112,7 +112,8 @@ void Player::ActOnKit(KitAction action, uint64_t id) {
         if (Profile.Wears(id)) return RefuseKit(id, coins);
         Profile.RemoveKit(id);
         Profile.Exchange({}, coins);
-        SendKitRemoval(id); // otherwise an older list that is still on its way would bring the kit back
+        // The client has already removed the kit, but a gear list that was sent before the sale may add it again.
+        SendKitRemoval(id);
         return Count({.Objective = MissionObjective::SellGear, .Rarity = gear->Rarity});
     }
     case KitAction::Upgrade: {

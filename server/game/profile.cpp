@@ -82,8 +82,9 @@ void Profile::FillSlots() {
     TakeNewStrength();
 }
 
-// Removes effects that are no longer in the game. A kit that loses its main effect would be useless, so it gets the
-// current main effect, in first place and, if possible, at the same level.
+// Removes effects that are no longer in the game. A kit without a main effect would be useless. So a kit that loses its
+// main effect gets the one that new kits of its type and rarity have, in first place and, if possible, at the same
+// level.
 void Profile::ReplaceLostEffects(NetworkKitData& kit, const GearConfig& gear) const {
     auto find = [this](auto& effect) { return _data.Tables.EffectDB().GetConfigByHashedID(effect.HashedID); };
     uint8_t level = kit.Effects.empty() ? 1 : kit.Effects.front().Level;
@@ -114,8 +115,8 @@ int Profile::AddXp(int xp, const std::string& gameMode) {
     constexpr int MOST_TOLD = 255; // the client gets the total as one byte
     const PlayerLevelDatabase& levels = _data.Tables.PlayerLevelDB();
     int level = levels.GetLevel(gameMode, _xp), added = std::min(xp + _owedXp, MOST_TOLD);
-    // A catch adds at most one level, because clients show only one new level and its rewards. Outside the adventure,
-    // as in the tutorial, players don't reach the level of the pass or a later one, because the pass's extra rewards
+    // A catch adds at most one level, because clients show only one new level and its rewards. In other game modes than
+    // the adventure, such as the tutorial, a catch never leads to PassLevel or a higher level: the pass's extra rewards
     // for new levels are paid only in the adventure.
     bool isLast = gameMode != GameModeDatabase::AdventureGameModeID && level + 1 >= _data.Rules.PassLevel;
     if (int tooMuch = levels.GetLevelXPNeeded(gameMode, level + (isLast ? 1 : 2)))

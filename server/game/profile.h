@@ -22,7 +22,7 @@ public:
     // The only way to change goods. The room then sends the new amounts to the client, even if this was refused.
     bool Exchange(const GoodsInventory& cost, const GoodsInventory& reward = {}); // false if the player can't pay
     void Correct(const GoodsInventory& goods); // sends the amounts of these goods, which the client may have wrong
-    GoodsInventory TakeNews();                 // returns the amounts to send, and clears the list
+    GoodsInventory TakeNews();                 // returns the amounts to send, and marks them as sent
 
     // Clients add up their experience from the catches they are told of, so experience that is earned otherwise is
     // added to the next catch.

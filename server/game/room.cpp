@@ -81,8 +81,8 @@ void Room::Welcome(Client& client) {
         return std::ranges::any_of(boats, [x](float other) { return std::abs(other - x) < BOAT_ROOM; });
     };
     float start = boats.empty() ? 0 : boats[0], end = EndForBoats();
-    // If several friends are in the room, the last one in this list decides. Strangers can add anybody, so the friends
-    // whom the player has chosen come last.
+    // If friends are in the room, start at the boat of the last one in this list. Friends whom the player has chosen
+    // come last in it, because strangers can add anybody.
     for (const Row& row :
          _data.Store.Select("SELECT friend FROM friends WHERE uid = ? ORDER BY is_chosen", {client.Uid}))
         for (auto& [id, other] : _clients)
@@ -156,7 +156,7 @@ void Room::SendWeather(Client& to) {
         return uint8_t(_stage.Id == GameStageDatabase::TutorialGameStageID ? MeteoStatus::Day
                                                                            : Weather::Of(time, _data.Rules));
     };
-    to.SendMessage([&](auto& b) { // forecasts are for full hours
+    to.SendMessage([&](auto& b) { // the weather now, and forecasts for the next two full hours
         return wire::CreateMessageMeteoStatusUpdate(b, at(now), at(next), uint32_t(next), at(next + Weather::HOUR),
                                                     uint32_t(next + Weather::HOUR));
     });
@@ -249,7 +249,9 @@ void Room::Receive(uint64_t clientId, std::span<const uint8_t> frame) {
         // replies until all changes are on disk.
         _data.Store.InTransaction([&] { HandleAll(clientId, frame); });
     } catch (const StoreError& error) { // the room's state may now differ from the database
-        if (isSimulated) throw;         // SimulatedPlayer::Act is still running, so the game server restarts all rooms
+        // The caller, SimulatedPlayer::Act, still uses this client, so don't remove it here. GameServer::Tick catches
+        // the error and restarts all rooms.
+        if (isSimulated) throw;
         if (found = _clients.find(clientId); found != _clients.end()) {
             LogError(found->second->Uid + " was disconnected after a database error: " + error.what());
             auto end = found->second->End;
@@ -278,7 +280,9 @@ void Room::HandleAll(uint64_t clientId, std::span<const uint8_t> frame) {
 
 // Updates where the hook is, and how fast it moves. A hook that is jerked attracts fish for a while.
 static void FollowHook(FishingLine& line, Vec2 position, float teasedSeconds) {
-    constexpr float JERK = 4; // world units per second; hooks sink and are reeled in more slowly
+    // A hook that moves faster than JERK, in world units per second, has been jerked. Hooks that sink or are reeled in
+    // move more slowly.
+    constexpr float JERK = 4;
     double now = Clock::Seconds();
     if (now > line.HeardAt) line.Velocity = (position - line.Hook) / float(std::max(0.05, now - line.HeardAt));
     line.Hook = position;

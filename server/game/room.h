@@ -33,7 +33,7 @@ struct Entity {
     std::optional<server::Fish> Fish;
 };
 
-// A player's fishing line. Each new hook begins a new one.
+// A player's fishing line. Room::RenewHook replaces it whenever the player gets a new hook.
 struct FishingLine {
     double Since = Clock::Seconds();
     bool IsOut = false; // cast, and neither reeled in nor broken
@@ -42,9 +42,9 @@ struct FishingLine {
     float Bonus = 0;   // size bonus: 0 leaves the fish as it is, 1 makes it the largest
     Vec2 Hook, Velocity;
     float CastFrom = 0;     // the hook's X at the cast
-    bool HasCalled = false; // the bait has had its chance to call a fish from afar
+    bool HasCalled = false; // FishSchool::MaybeCall has run for this hook
     double HeardAt = 0, TeasedUntil = 0;
-    int Bites = 0;                          // since the player joined
+    int Bites = 0;                          // bites on all of the player's hooks since the player joined
     double BittenAt = Clock::Seconds() - 4; // time of the last bite; starts in the past, so that new players wait less
     float Way = 0;                          // world units from the boat to where the fish bit
 
@@ -65,16 +65,18 @@ struct Client : Player {
     int Landed = 0;      // fish since the room's latest activity was announced
     uint16_t FrameId = 0;
     PlayerOccupation Occupation = PlayerOccupation::None;
-    bool Struggles = false; // is reeling in; sent to players who join later
+    bool Struggles = false; // true while the player's character shows the animation for reeling in
     int Power = 0;          // damage of one bite, as last sent to all clients
     float CameraX = 0;
     uint8_t ViewWidth = 0; // world units
     double LastHeard = 0;
-    double SpokenUntil = Clock::Seconds() + 7; // gives others 3 seconds to mute a new player, see PassesChatLimits
-    std::vector<uint8_t> PendingMessage;       // the latest chat message or emote, until it is sent to the others
-    bool HasMetTooStrongFish = false;          // such a fish has bitten, see FishSchool::MaybeCall
-    bool Greets = false;          // set when the player says hello, cleared when SimulatedPlayers has seen it
-    std::optional<uint16_t> Ping; // sequence number of a ping, answered after all earlier messages
+    // The time up to which this player has used up the chat limit, see PassesChatLimits. It starts in the future, so
+    // that a new player's first message waits 3 seconds, in which the others can mute the player.
+    double SpokenUntil = Clock::Seconds() + 7;
+    std::vector<uint8_t> PendingMessage; // the latest chat message or emote, until it is sent to the others
+    bool HasMetTooStrongFish = false;    // such a fish has bitten, see FishSchool::MaybeCall
+    bool Greets = false;                 // set when the player says hello, cleared when SimulatedPlayers has seen it
+    std::optional<uint16_t> Ping;        // sequence number of a ping, answered after all earlier messages
 };
 
 class Room {
@@ -82,12 +84,12 @@ public:
     Room(std::string id, const GameStageConfig& stage, const ServerData& data);
 
     void Join(std::unique_ptr<Client> joining);
-    // Handles the messages of a frame, up to the first damaged one. A StoreError disconnects the client, but if the
-    // player is simulated, it is thrown to the caller.
+    // Handles the messages in a network frame, up to the first damaged message. A StoreError disconnects the client,
+    // but if the player is simulated, it is thrown to the caller.
     void Receive(uint64_t clientId, std::span<const uint8_t> frame);
     void Leave(uint64_t clientId);                                     // removes the client, and tells the others
     void Tick();                                                       // called ten times a second
-    void Introduce(const Client& client);                              // sends the client's record to the others
+    void Introduce(const Client& client);                              // sends this client's PlayerConfig to the others
     std::function<void(const std::string& uid)> OnMail = [](auto&) {}; // called after sending a mail to this player
 
     const std::string& Id() const { return _id; }
@@ -110,7 +112,7 @@ public:
     void SpawnFish(const Fish& fish);
     void Despawn(uint32_t entity);
     void Bite(Client& client, Entity& fish);
-    const FishConfig* WantedSpecies() const;  // the species that an activity asks for, once it is announced, or null
+    const FishConfig* WantedSpecies() const;  // species that the announced or running activity asks for, or null
     int AttackOf(const Client& client) const; // the damage of one bite
     void SendStates(const std::vector<wire::SyncEntityState>& states, Client* to = nullptr); // null: to everybody
 
@@ -128,7 +130,7 @@ private:
             if (client.get() != except) client->Out.WriteBytes(message);
     }
     void Flush();
-    void Welcome(Client& client); // sends a new client everything, and its record to the others
+    void Welcome(Client& client); // sends a new client its own data and the room's state, and introduces it to others
     void HandleAll(uint64_t clientId, std::span<const uint8_t> frame);
     void Handle(Client& client, NetworkMessageType type, ByteReader& reader); // room_handlers.cpp
 
@@ -165,7 +167,8 @@ private:
 
     // room_activities.cpp
     void TickActivity();
-    // hasPrize: false if the activity has ended, and the player gets no prize with this message.
+    // Sends the state of the activity, with the chest that this client can win. hasPrize is false if the activity has
+    // ended and this client gets no chest with the message.
     void SendActivity(Client& client, bool hasPrize = true);
     GoodsItem NextPrize(const std::string& uid) const;
     GoodsItem TakePrize(const std::string& uid);

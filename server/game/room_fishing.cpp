@@ -20,7 +20,7 @@ bool Room::IsInReach(const Client& client, Vec2 hook) const {
 // True if the reel can have landed the fish by now. Late messages can make one catch seem too early, but not several in
 // a row.
 bool Room::CanHaveLanded(Client& client) {
-    constexpr float ROD = 2; // world units near the boat, which need no reeling
+    constexpr float ROD = 2; // a hook this many world units from the boat has already reached the rod
     // CAST: at least this many seconds pass between a catch and the next bite. EARLY: a catch may seem this many
     // seconds too early.
     constexpr double CAST = 4, EARLY = 8;
@@ -181,7 +181,8 @@ void Room::CollectHook(Client& client, uint32_t fishId) {
     if (levels.GetLevel(_stage.GameModeID, profile.Xp()) > level)
         for (auto& [id, other] : _clients) SendInfo(*other, client);
     client.UpdateScores(*fish.Species);
-    CountForActivity(client, *fish.Species, scale, coins / client.Line.Multiplier); // extra baits don't count
+    // Several baits on one hook multiply the coins, but give no advantage in an activity.
+    CountForActivity(client, *fish.Species, scale, coins / client.Line.Multiplier);
     client.CountCatch(*fish.Species, scale, coins, MissionEventWith(client.Line));
     // If no experience is added, as at the highest level, missions still count what the catch was worth.
     client.Count({.Objective = MissionObjective::XP, .Amount = xp ? xp : earned});

@@ -41,13 +41,13 @@ struct ServerRules {
     int NewSpeciesXP = 0;
     int BonusEffectRarity = 0;    // gear of at least this rarity has a second effect
     int CosmeticEffectRarity = 0; // gear of at least this rarity also has a cosmetic effect
-    int PassLevel = 0;            // the level that brings the pass
+    int PassLevel = 0;            // players get the pass, LicenseID::AdventureVIP, at this level
     int MissionsADay = 0;
     int BoardNames = 0;   // number of top players that a leaderboard lists
     int LightSeconds = 0; // how long dawn, day, dusk and night each last
     int DaysToRain = 0, NightsToStorm = 0;
     int ShoalFish = 0;    // number of fish that a power-up calls
-    int ScareSeconds = 0; // how long rarer fish are more likely after a power-up has scared off the others
+    int ScareSeconds = 0; // how long rare fish appear more often after a power-up has scared off more common ones
     int ActivityAnnounceSeconds = 0, ActivityRunSeconds = 0, ActivityRestSeconds = 0;
     int QuickActivities = 0; // number of short activities with which a new room begins
     int QuickActivityAnnounceSeconds = 0, QuickActivityRunSeconds = 0, QuickActivityRestSeconds = 0;

@@ -30,7 +30,7 @@ std::string Account(const ServerData& data, const GameStageConfig& stage, int nu
 // Gives a new simulated player a rod that suits the stage's level; some get a better hat or boat. The first one on a
 // stage is a character and the others wear costumes, so that they look different.
 void Dress(const ServerData& data, Client& client, int number, const GameStageConfig& stage) {
-    constexpr int LEVELS = 12; // each 12 levels, a suitable rod is one rarity better
+    constexpr int LEVELS = 12; // number of levels after which the rod's rarity rises by one
     int suitable = 1 + stage.LevelRequired / LEVELS, plainest = std::clamp(suitable - 1, 1, 3);
     NetworkKitLoadoutData worn = client.Profile.Loadout();
     auto wear = [&](GoodsType slot, int rarity) {
@@ -118,13 +118,15 @@ void SimulatedPlayer::Act() {
 // Returns a greeting, if there is one to return. Otherwise shows an emote or, less often, sends a chat message.
 void SimulatedPlayer::Speak(const Client& self) {
     _speaksAt = Clock::Seconds() + _random.Float(100, 400);
-    _pause = _random.Float(1, 20); // how quickly it fishes: players who hurry should win most contests, not all
+    // Vary how fast the simulated player fishes, so that real players who hurry win most contests, but not all.
+    _pause = _random.Float(1, 20);
     if (std::exchange(_greets, false)) return Show(self, HELLO);
     const auto& emotes = _data.Tables.ChatDB().GetConfigs();
     if (_random.Float(0, 1) < 0.6f && !emotes.empty()) {
         Show(self, ListExtension::PickOne(emotes, _random).HashedId());
     } else if (const auto& lines = _data.Rules.ChatLines; !lines.empty()) {
-        constexpr size_t STEP = 3; // step through ChatLines; each simulated player starts at a different line
+        // Simulated players 0, 1 and 2 begin with lines 0, 1 and 2. In steps of three, they rarely repeat each other.
+        constexpr size_t STEP = 3;
         const std::string& line = lines[std::exchange(_line, _line + STEP) % lines.size()].Text;
         Say([&](auto& b) { return wire::CreateMessageChat(b, b.CreateString(line), self.Id); });
     }
@@ -147,8 +149,8 @@ float SimulatedPlayer::ChoosePlace() {
     return place;
 }
 
-// Rows towards its goal, as near as the other boats allow. While fishing, it only makes way for them. It passes another
-// boat only if there is no space on its own side.
+// Rows towards _goal, as near as the other boats allow. While fishing, it only makes way for them. It stays between the
+// two boats next to it, and passes one of these only if they are too close together.
 bool SimulatedPlayer::Row() {
     constexpr float ROOM = Room::BOAT_ROOM, STEP = 0.25f; // STEP in world units per tick
     if (_doing != Doing::Rest) _goal = _x;

@@ -20,7 +20,7 @@ private:
     enum class Doing { Rest, Sink, Reel };
 
     void Do(Doing next, float seconds);
-    float ChoosePlace(); // X of a real player's boat, or of its own
+    float ChoosePlace(); // returns the X of the boat near which it will fish: a real player's, or its own
     bool Row();          // moves the boat by one step; true once it has arrived
     void Reel(Client& self);
     void Sync(const Client& self);

@@ -9,8 +9,8 @@ namespace tidewake::server {
 // Seconds until the next simulated player may come: QUIET after the room opens or one leaves, SOON after one comes.
 constexpr double QUIET = 180, SOON = 120;
 
-// The lesson about friends begins once three players are in a room. Until the first real player has completed this
-// lesson, simulated players arrive one by one.
+// The lesson about friends begins once three players are in a room. If the guest, for whom the room opens, hasn't
+// completed this lesson, the room begins with only one simulated player, and the others come one by one.
 SimulatedPlayers::SimulatedPlayers(Room& room, const ServerData& data, int size, const std::string& guest,
                                    const ByRoom& all)
     : _room(room)

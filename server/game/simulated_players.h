@@ -22,12 +22,13 @@ private:
     Room& _room;
     const ServerData& _data;
     size_t _size;
-    const ByRoom& _all; // simulated players of all rooms; includes this object once it is constructed
+    const ByRoom& _all; // simulated players of all rooms; those of this room are missing until the constructor ends
     std::vector<std::unique_ptr<SimulatedPlayer>> _players;
-    double _nextAt = 0;               // when the next simulated player may come
-    uint64_t _greeted = 0;            // the client whose greeting was returned last
-    double _landedAt = 0;             // when the only real player last landed a fish
-    std::pair<uint32_t, int> _learnt; // the only real player's completed lessons and level at _landedAt
+    double _nextAt = 0;    // when the next simulated player may come
+    uint64_t _greeted = 0; // the client whose greeting was returned last
+    // The latest catch of the real player, if there is only one: its time, and the player's completed lessons and level
+    double _landedAt = 0;
+    std::pair<uint32_t, int> _learnt;
 };
 
 }

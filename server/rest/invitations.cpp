@@ -6,11 +6,13 @@
 
 namespace tidewake::server {
 
-// An invitation waits for the friend's device, for a day at most. A new one from the same player replaces it.
+// An invitation waits at most a day for the friend's device to fetch it. If the player invites the same friend again,
+// the new invitation replaces the waiting one.
 void AddInvitations(Router& router, Backend& backend) {
     constexpr int64_t DAY = 86400, MINUTE = 60;
     constexpr size_t FEW = 3;
-    // How many accounts are checked per device, latest first: a stranger could make thousands.
+    // Invitations are looked up for at most this many accounts per device, those with the latest logins, because
+    // somebody could create thousands of accounts on one device.
     constexpr int ACCOUNTS = 8;
     Store& store = backend.Data;
 
@@ -19,7 +21,8 @@ void AddInvitations(Router& router, Backend& backend) {
         auto place = backend.Rooms.PlaceOf(call.Uid);
         auto host = FindUser(store, call.Uid);
         if (!place || !host || !ChooseFriend(store, call.Uid, guest)) return Status(404);
-        PushMessage message{{{InvitationKey::JoinRoom, call.Uid}, // leads to wherever the host is by then
+        // JoinRoom has the host's id instead of a room's, because the host may change rooms before the friend accepts.
+        PushMessage message{{{InvitationKey::JoinRoom, call.Uid},
                              {InvitationKey::Sender, host->PlayerName},
                              {InvitationKey::GameStageID, place->Stage}}};
         int64_t now = DateTime::UtcNow().UnixSeconds();

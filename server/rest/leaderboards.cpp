@@ -7,10 +7,10 @@ namespace tidewake::server {
 
 namespace {
 
-// Returns the first entries of a leaderboard, and the entries of these players. Equal scores are ordered by player id,
-// so that each player has a place of their own. Counting all better players one by one would take long. So they are
-// counted by whole thousands of points first, then by score. Among equal scores, at most a thousand players are
-// counted.
+// Returns the first entries of a leaderboard and, if they aren't among these, the entries of the players in uids. Equal
+// scores are ordered by player id, so that each player has a rank of their own. To compute a rank, counting all better
+// players one by one would take long. So the database has the number of players for each thousand points and for each
+// score. Among players with the same score, at most a thousand are counted.
 ServerAnswer Board(Store& store, const std::string& id, const std::vector<std::string>& uids, int first) {
     RankEntries board;
     auto& entries = board.Entries;
@@ -25,7 +25,8 @@ ServerAnswer Board(Store& store, const std::string& id, const std::vector<std::s
         for (const Row& row : store.Select("SELECT score FROM scores WHERE board = ? AND uid = ?", {id, uid}))
             if (std::ranges::find(entries, uid, &RankEntry::Uid) == entries.end())
                 others[int(row.Number(0))].insert(uid);
-    // "better" is the number of players whose scores, in whole thousands, are above "counted".
+    // The loop begins with the highest score. "counted" is the thousand of the previous score, and "better" the number
+    // of players in higher thousands.
     int64_t better = 0, counted = INT64_MAX;
     for (auto& [score, equals] : others) {
         int thousand = score / 1000;
