@@ -81,7 +81,7 @@ TEST_F(SignInTest, DoesNotReturnToAnAccountThatThePlayerHasLeft) {
 }
 
 // In another network, a different server may have the same address, so the device must not forget the account.
-TEST_F(SignInTest, KeepsAnAccountThatTheServerDoesNotKnow) {
+TEST_F(SignInTest, KeepsTheStoredAccountIfTheServerDoesNotKnowIt) {
     using Answers = std::vector<std::pair<int, std::string>>;
     const Answers::value_type unknown(400, R"({"Error":"InvalidUserToken"})"), known(200, R"({"Token":"t"})");
     for (auto& answers :

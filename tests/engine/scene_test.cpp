@@ -36,7 +36,7 @@ private:
     std::string _name;
 };
 
-TEST(SceneTest, DestroyedObjectsAreFreedWithTheirChildrenAtTheReleasePoint) {
+TEST(SceneTest, DestroyedObjectsAreFreedWithTheirChildrenLaterInTheFrame) {
     Diary diary;
     Scene scene;
     auto& parent = NewChild<Witness>(scene.Root()).Setup(diary, "parent");

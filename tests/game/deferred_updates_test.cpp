@@ -69,7 +69,7 @@ struct DeferredUpdatesTest : testing::Test, Tracked {
     }
 };
 
-TEST_F(DeferredUpdatesTest, LateUpdatesDoNotUndoThePlayersActions) {
+TEST_F(DeferredUpdatesTest, DelayedServerUpdatesDoNotUndoThePlayersActions) {
     auto open = [&]<class View>(OrvelWidget& button, View*& view) {
         Owner.Tap(button);
         Player.Wait(0.5);

@@ -95,7 +95,7 @@ TEST_F(ImpatientTest, TappingAgainAndAgainBuysOnlyOnce) {
     EXPECT_EQ(Coins(), coins - squid.Cost.Amount);
 }
 
-TEST_F(ImpatientTest, AWaitingOfferIsShownOnlyOnce) {
+TEST_F(ImpatientTest, ABaitOfferThatWaitsForOtherScreensIsShownOnlyOnce) {
     ASSERT_TRUE(Player.WaitFor([&] { return Player.Game(); }));
     Impatient.Menus().Shop().Show();
     ASSERT_TRUE(Impatient.Begin());

@@ -73,7 +73,7 @@ TEST_F(RewardQueueTest, ShowsOneRewardAtATimeAndGivesEachOnce) {
     EXPECT_EQ(Given, 4);
 }
 
-TEST_F(RewardQueueTest, ARewardWhoseScreenIsLostIsStillGiven) {
+TEST_F(RewardQueueTest, ARewardIsGivenEvenIfItsScreenClosesEarly) {
     Queue.Append(Make(RewardKind::Goods));
     Queue.Append(Make(RewardKind::Goods));
     Poll();

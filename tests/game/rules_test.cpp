@@ -197,7 +197,7 @@ TEST(RulesTest, TheTipOfTheRodStaysStillWhileTheFisherStrugglesOrDashes) {
     }
 }
 
-TEST(RulesTest, KitsAndLoadoutsFollowTheServer) {
+TEST(RulesTest, KitsAndLoadoutsMatchWhatTheServerSends) {
     LogCapture log;
     Scene stage;
     KitManager kits(1, NewChild<ClientContext>(stage.Root()), Tables());

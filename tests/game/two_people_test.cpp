@@ -174,7 +174,7 @@ struct TwoPeopleTest : testing::Test {
     }
 };
 
-TEST_F(TwoPeopleTest, IfTwoClientsShareAScreenEnterSubmitsTheNameOnlyInTheOneUnderTheMouse) {
+TEST_F(TwoPeopleTest, EnterSubmitsTheNameOnlyInTheClientUnderTheMouse) {
     for (Person person : {Ann, Ben}) ASSERT_TRUE(Tap(person, "txt_registrationLoginGuest"));
     auto button = [&](Person person) { return Player.Turn = person, Player.FindButton("txt_registrationSubmit"); };
     ASSERT_TRUE(Player.WaitFor([&] { return button(Ann) && button(Ben); }));
@@ -361,7 +361,7 @@ TEST_F(TwoPeopleTest, APlayerWhoLeavesTheRoomIsNoLongerSuggestedAsAFriend) {
     EXPECT_TRUE(Player.WaitFor([&] { return !isListed(); }, 5));
 }
 
-TEST_F(TwoPeopleTest, FriendsWhoJoinEachOtherAtTheSameTimeMeet) {
+TEST_F(TwoPeopleTest, FriendsWhoJoinEachOtherAtTheSameTimeEndUpTogether) {
     ASSERT_TRUE(SignIn());
     std::string ann = Uid(Ann), ben = Uid(Ben);
     ASSERT_TRUE(Return([&](server::Store& store) {

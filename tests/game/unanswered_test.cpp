@@ -302,7 +302,7 @@ TEST_F(UnansweredTest, AnAdIsShownOnceAndEndsWithTheSession) {
     Player.Wait(12);
     EXPECT_FALSE(isShown() || Player.FindButton("txt_adClose")); // an ad pays nothing after its session has ended
 }
-TEST_F(UnansweredTest, ASessionThatEndsDuringAChangeOfStageIsReplaced) {
+TEST_F(UnansweredTest, IfASessionEndsDuringAChangeOfStageANewOneStarts) {
     ASSERT_TRUE(Begin([](server::Store&, const std::string&) {}));
     constexpr double ANSWERED = 2 * ONE_WAY + 0.2; // when the reply has come, and the screen turns black
     for (double seconds : {ONE_WAY, ANSWERED}) {

@@ -155,7 +155,7 @@ TEST(MessageTest, ListsFromTheServerKeepTheirOrder) {
                  std::vector<NetworkMissionStateData>{{1, 255, -1}});
 }
 
-TEST(MessageTest, ReadsRatingsByRarityAndElement) {
+TEST(MessageTest, ReadsCollectionRatingsByRarityAndElement) {
     std::vector<int8_t> byRarity{-1, 0, 4}, byElement{2, 1, -1};
     auto ratings = [&](auto& b) { return wire::CreateRedeemedRatingDirect(b, &byRarity, &byElement); };
     std::pair expected(std::map<Rarity, Rating>{{Rarity::None, Rating::None},

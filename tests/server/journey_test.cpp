@@ -124,7 +124,7 @@ TEST_F(JourneyTest, GuestsChatAndAreNotifiedOnceWhenTheServerDies) {
     EXPECT_EQ(Server.End(SIGTERM), 0);
 }
 
-TEST_F(JourneyTest, TheServerEndsWithoutAReplyIfItsDatabaseIsMoved) {
+TEST_F(JourneyTest, TheServerExitsInsteadOfReplyingIfItsDatabaseIsMoved) {
     std::string database = Server.Folder() + "/server.db";
     std::filesystem::rename(database, database + ".moved");
     EXPECT_NE(Ask("POST", "/auth/guest", "{}").Status, 200);

@@ -143,7 +143,7 @@ TEST_F(EntryTest, FriendsOfDifferentLevelsMeetAgainAfterAServerRestart) {
     }
 }
 
-TEST_F(EntryTest, FriendsWhoFollowEachOtherAtTheSameTimeMeet) {
+TEST_F(EntryTest, FriendsWhoJoinEachOtherAtTheSameTimeGetTheSameRoom) {
     Open(0, false);
     const std::string second = "gameStageAdventure2";
     const_cast<GameStageConfig*>(Tables.GameStageDB().Find(second))->AlwaysUnlocked = true;

@@ -208,7 +208,7 @@ TEST_F(ControlTest, AListFollowsTheFingerCoastsAndSpringsBack) {
     EXPECT_EQ(rows[0]->GetMaskId(), 2);
 }
 
-TEST_F(ControlTest, AListCoastsAsFarAtALowFrameRate) {
+TEST_F(ControlTest, AListCoastsEquallyFarAtAnyFrameRate) {
     auto& list = Push().Add(OrvelViewport::Create()).Add(OrvelScroller::Create(OrvelDirection::Vertical, 4));
     for (int i = 0; i < 40; ++i) list.Add(OrvelButton::Create("row"));
     Frame(2);
