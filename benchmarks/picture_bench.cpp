@@ -76,7 +76,7 @@ private:
     }
 
     static constexpr int ACROSS = 108, UP = 192;
-    static constexpr size_t STRIDE = 24; // bytes per vertex, which begins with its position and ends with its depth
+    static constexpr size_t STRIDE = 24; // bytes per vertex: the first are its X and Y, the last two its depth
     static inline std::array<uint16_t, ACROSS * UP> nearest;
     static inline double filled = 0;
     static inline std::vector<std::byte> vertices, indices;

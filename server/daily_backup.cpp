@@ -35,7 +35,8 @@ static void Copy(const std::string& folder, const fs::path& path, std::stop_toke
 
 DailyBackup::DailyBackup(std::string folder) : _folder(std::move(folder)) {
     for (auto& unfinished : CopiesIn(_folder, ".db.part")) fs::remove(unfinished);
-    // If the database is lost, don't begin a new one: its copies would replace those of the lost one.
+    // If the database is lost but there are copies of it, don't start with an empty database. Its daily copies would
+    // soon replace those of the lost one.
     fs::path database = _folder + "/server.db";
     if ((!fs::exists(database) || fs::is_empty(database)) && !CopiesIn(_folder, ".db").empty())
         throw StoreError("server.db is missing or empty in " + _folder +

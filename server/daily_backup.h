@@ -13,7 +13,7 @@ public:
     // database.
     explicit DailyBackup(std::string folder);
     void Make(); // makes today's copy, unless it exists, on a thread of its own
-    // Stops an unfinished copy, because the server is about to end. It makes a new one after its next start.
+    // Stops an unfinished copy, so that the server can end. After its next start, the server makes a new copy.
     void End() { _end.request_stop(); }
 
 private:

@@ -25,9 +25,9 @@ static bool IsGone(sqlite3* disk) {
     return hasMoved;
 }
 
-// The operating system reports lost data only once, and may still return it to readers for a while. So the server ends
-// at once. It sends nothing more to players and doesn't even close the database, because SQLite would then move the log
-// into it. The next start finds out which data is intact.
+// If the disk has lost data, the operating system reports this only once, and programs may still read the lost data for
+// a while. So the server ends at once. It sends nothing more to players and doesn't even close the database, because
+// SQLite would then move the log into it. The next start finds out which data is intact.
 [[noreturn]] static void End(const char* why) {
     LogError(std::string(why) + " The server stops now, so that it does not confirm changes that may be lost.");
     std::_Exit(2);
@@ -71,7 +71,7 @@ void DiskSync::Sync() {
 
     // Move the log into the database only rarely, because all players have to wait for the disk once when the log
     // starts over.
-    constexpr uint64_t MANY = 3500; // changes, about 16 MB of log
+    constexpr uint64_t MANY = 3500; // number of changes between two moves, about 16 MB of log
     if (now < _movedAt + MANY) return;
     _movedAt = now;
     auto move = [disk = _disk] {

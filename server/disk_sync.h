@@ -19,7 +19,7 @@ private:
 
     ServerLoop& _loop;
     Store& _store;
-    std::shared_ptr<sqlite3> _disk; // the thread's own database connection
+    std::shared_ptr<sqlite3> _disk; // a second database connection, for the background thread
     std::multimap<uint64_t, std::function<void()>> _waiting;
     uint64_t _kept = 0, _movedAt = 0;
 };

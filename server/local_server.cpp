@@ -24,7 +24,7 @@ LocalServer::LocalServer(const Options& options, const GameDatabases& tables, co
                Url::Parse(options.PublicAddress) ? options.PublicAddress : ""} {
     for (auto add : MODULES) add(_router, _backend);
     AddStaticFiles(_router);
-    _loop.After(MINUTE, [this] { CleanUpHourly(); }); // later, so that players can join quickly after a restart
+    _loop.After(MINUTE, [this] { CleanUpHourly(); }); // not at once, so that players can join quickly after a restart
     CheckClock();
 }
 
@@ -75,12 +75,12 @@ static std::string Welcome(std::string_view target) {
 bool LocalServer::Listen() {
     auto url = Url::Parse(_options.PublicAddress);
     auto answer = [this, host = url ? url->Host : _options.PublicAddress](ServerRequest request) -> ServerAnswer {
-        // Refuse requests that web pages send, except to the password page. Otherwise, any page that a player opens in
-        // a browser could use this server like a program on the player's own machine.
+        // Refuse requests from web pages, except to the password page. Otherwise, any website that a player visits
+        // could send requests to this server through the player's browser.
         if (request.IsOfPage && !request.Target.starts_with("/auth/password/")) return Status(403);
-        // Without a public address, this server isn't meant to be behind a proxy. If a proxy on this machine forwards
-        // players here anyway, it belongs to a shared server that ran here before. Refuse these players, because this
-        // server doesn't have their accounts.
+        // Without a public address, players reach this server directly. If a proxy on this machine forwards requests
+        // from other machines anyway, it was set up for another server, which ran here before. Refuse these requests,
+        // because this server doesn't have the players' accounts.
         if (host.empty() && RateLimiter::IsThisMachine(request.LocalAddress) &&
             !RateLimiter::IsThisMachine(request.Caller))
             return Status(503);

@@ -9,8 +9,8 @@ namespace tidewake::server {
 
 struct Options {
     std::string Address = "127.0.0.1";
-    // The server's address for players, or "wss://HOST/" behind a proxy. If empty, clients continue with the address
-    // that they have used for their request.
+    // The address at which players reach this server, or "wss://HOST/" behind a proxy. If empty, the server uses the
+    // address to which each client has sent its request.
     std::string PublicAddress;
     int HttpPort = 8080, SocketPort = 8090;
     std::string Folder; // for the database, outgoing mails and pictures from feedback

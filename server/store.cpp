@@ -77,7 +77,7 @@ CREATE TABLE IF NOT EXISTS feedback (uid TEXT NOT NULL, time INTEGER NOT NULL, s
 CREATE TABLE IF NOT EXISTS reports (uid TEXT NOT NULL, reporter TEXT NOT NULL, reason INTEGER NOT NULL, time INTEGER NOT NULL);
 INSERT OR IGNORE INTO score_counts (board, score, players) SELECT board, score, COUNT(*) FROM scores GROUP BY board, score;
 )",
-    // Keeps the counts correct even if a score is updated in place.
+    // Updates score_counts also if a score is changed, not only if it is inserted or deleted.
     R"(
 DROP TRIGGER score_comes;
 CREATE TRIGGER score_comes AFTER INSERT ON scores BEGIN
@@ -129,14 +129,14 @@ ALTER TABLE push_messages ADD COLUMN taken INTEGER NOT NULL DEFAULT 0;
 CREATE TABLE known_addresses (uid TEXT NOT NULL, address TEXT NOT NULL, PRIMARY KEY (uid, address)) WITHOUT ROWID;
 CREATE INDEX providers_of_user ON providers (uid);
 )",
-    // Both tables are often searched by player.
+    // Indexes for finding a player's shop offers and mails quickly
     R"(
 CREATE INDEX kit_offers_of_user ON kit_offers (uid);
 CREATE INDEX inbox_of_user ON inbox (uid);
 )",
-    // Adds is_chosen, which is false for friends who have added the player, but whom the player hasn't chosen. A
-    // friendship has two rows, one for each player. The older row belongs to the player who added the other one. The
-    // new table stores which friends each player has removed.
+    // A friendship has two rows, one for each player. The new column is_chosen is true if the row's player has chosen
+    // the friend, and false if only the friend has added the player. In existing friendships, the older row belongs to
+    // the player who added the other one. The new table stores which friends each player has removed.
     R"(
 ALTER TABLE friends ADD COLUMN is_chosen INTEGER NOT NULL DEFAULT 0;
 UPDATE friends SET is_chosen = 1 WHERE NOT EXISTS
@@ -148,12 +148,13 @@ CREATE INDEX push_messages_of_user ON push_messages (uid);
     R"(
 CREATE TABLE present (uid TEXT PRIMARY KEY, room TEXT NOT NULL, stage TEXT NOT NULL) WITHOUT ROWID;
 )",
-    // Characters are no longer for sale. Players keep the one they wear. A copy of it, and all others they own, become
-    // costumes of the same rarity (fisherOtter to fisherDragon), with their levels.
-    // Simulated players now get random ids, like real players. Their old ids contained a level, which stood for their
-    // stage, and a number. The table "mates" now stores the stage and the number. Stages have moved to other levels
-    // over time, so two simulated players may have the same stage and number. In that case, the table stores the one
-    // who is somebody's friend.
+    // Characters are no longer for sale. Players keep the character that they wear. All other characters that they own,
+    // and a copy of the worn one, become costumes of the same rarity (fisherOtter to fisherDragon), with the same
+    // levels.
+    // Simulated players now get random ids, like real players. Their old ids consisted of the level that their stage
+    // required, and a number. The new table "mates" has the stage and number of each simulated player. As some stages
+    // have required different levels over time, several old ids can stand for the same stage and number. The table then
+    // has only one of these players, if possible one who is somebody's friend.
     // A streak of daily check-ins now begins with 1 instead of 0, because its first day counts, too.
     R"(
 INSERT INTO kits (uid, gear, effects, attributes) SELECT kits.uid, gear, effects, attributes FROM kits JOIN worn ON kit = id WHERE slot = 6;
@@ -317,7 +318,7 @@ void Store::Commit() {
     if (HasChanges()) Run("COMMIT");
 }
 
-// After some errors, such as a full disk, SQLite has already rolled back.
+// Rolls back the transaction, unless SQLite has already done so, as after some errors such as a full disk.
 void Store::Rollback() noexcept {
     _isInTransaction = false;
     if (HasChanges()) sqlite3_exec(_database, "ROLLBACK", nullptr, nullptr, nullptr);
@@ -384,7 +385,7 @@ static int SyncCopy(sqlite3* database) {
 
 void Store::CopyTo(const std::string& path, std::stop_token end) {
     std::string database = Select("SELECT file FROM pragma_database_list")[0].Text(0), part = path + ".part";
-    // A copy must leave enough space on the disk for what players do next.
+    // Besides the copy itself, the disk must have space for later changes to the database.
     if (std::filesystem::space(database).available < 2 * std::filesystem::file_size(database))
         throw StoreError("the disk is nearly full");
     struct Draft {

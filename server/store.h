@@ -99,8 +99,8 @@ private:
 
     sqlite3* _database = nullptr;
     bool _isInTransaction = false;
-    // For each text that was among the values of a change, such as a player's id: the number of the last such change.
-    // Changes that are on disk are removed from this map.
+    // Maps each text among the values of changes, such as a player's id, to the number of the latest change that
+    // contains it. Changes that are on disk are removed from this map.
     std::unordered_map<std::string, uint64_t> _lastChanges;
     std::unordered_map<const char*, sqlite3_stmt*> _statements; // by the address of their text, which is constant
 };

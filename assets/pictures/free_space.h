@@ -1,4 +1,5 @@
-// The free space on a page: a list of the largest free rectangles, which can overlap.
+// The free space on a texture page, into which pictures are packed: a list of the largest free rectangles, which can
+// overlap.
 #pragma once
 
 #include <algorithm>

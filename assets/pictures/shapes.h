@@ -94,12 +94,14 @@ inline std::vector<Span> OutlineOf(const PictureView& picture) {
         for (int x = std::max(0, picture.Width * column / columns - BLUR); x < end; ++x)
             for (int y = 0; y < picture.Height; ++y)
                 if (!picture.IsClear(x, y)) seen = {std::min(seen.Top, y - BLUR), std::max(seen.Bottom, y + 1 + BLUR)};
-        // The lines must enclose the whole column, so both of its sides get the extremes.
+        // The lines must enclose all visible pixels of the column, so both edges of the column get the highest and the
+        // lowest of these pixels' rows.
         for (Span* side : {&outline[size_t(column)], &outline[size_t(column + 1)]})
             *side = {std::min(side->Top, std::max(seen.Top, 0)),
                      std::max(side->Bottom, std::min(seen.Bottom, picture.Height))};
     }
-    // Where the columns on both sides of an edge are empty, Top is still below Bottom.
+    // If the columns next to an edge have no visible pixels, the edge's Top is still greater than its Bottom. Make the
+    // two equal.
     for (Span& side : outline) side.Top = std::min(side.Top, side.Bottom);
     return outline;
 }
@@ -107,8 +109,8 @@ inline std::vector<Span> OutlineOf(const PictureView& picture) {
 // Finds the picture's most frequent opaque colour and returns, for each column, the longest run of rows that have only
 // this colour. All runs are empty if they would cover little of the picture.
 inline std::vector<Span> CoreOf(const PictureView& picture, int columns, uint32_t& colour) {
-    constexpr int RIM = 2;        // pixels at the edge of the colour, which filtering mixes with their neighbours
-    constexpr double WORTH = .15; // minimum share of the picture that the runs must cover
+    constexpr int RIM = 2;        // pixels at the edge of a run, which texture filtering mixes with other colours
+    constexpr double WORTH = .15; // if the runs cover less than this share of the picture, they are not used
     std::map<uint32_t, int> counts;
     for (uint32_t pixel : picture.Pixels)
         if (pixel >> 24 == 255) ++counts[pixel];
@@ -146,7 +148,7 @@ inline std::string ShapeOf(const PictureView& picture, const double (&borders)[4
                                                   : row + .5)
                   << Colour(picture.At(0, row));
     } else if (auto outline = OutlineOf(picture); !outline.empty()) {
-        constexpr double WORTH = .85; // if more of the picture must still be blended, an outline isn't worth it
+        constexpr double WORTH = .85; // maximum share of the picture that may still need blending
         uint32_t colour = 0;
         auto core = CoreOf(picture, int(outline.size()) - 1, colour);
         if (MeanHeight(outline) - MeanHeight(core) > WORTH * picture.Height) return "any";

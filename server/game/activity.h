@@ -8,7 +8,7 @@ namespace tidewake::server {
 
 struct Activity {
     const ActivityConfig* Config = nullptr;
-    const FishConfig* Target = nullptr; // the only species that counts, if any
+    const FishConfig* Target = nullptr; // the only species that counts; null if the activity doesn't ask for one
     int TargetAmount = 0, Progress = 0;
     int64_t Start = 0, End = 0; // seconds since 1970
     int Rest = 0;               // seconds from End to the next announcement

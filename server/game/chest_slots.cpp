@@ -11,7 +11,7 @@ ChestSlots::ChestSlots(const ServerData& data, std::string uid) : _data(data), _
         if (auto slot = size_t(row.Number(0)); slot < COUNT && ConfigOf(uint16_t(row.Number(1))))
             _slots[slot] = {uint32_t(row.Number(3)), SlotStatus(row.Number(2)), uint16_t(row.Number(1))};
     // Correct unlock times that are too far in the future. The clock may have been wrong when the chest began to
-    // unlock, or an update may have made chests quicker.
+    // unlock, or an update may have shortened the time that the chest needs.
     for (SlotState& slot : _slots)
         if (uint32_t end = EndOf(slot, now); slot.UnlockTimeSecs > end) {
             slot.UnlockTimeSecs = end;

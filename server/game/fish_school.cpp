@@ -47,7 +47,8 @@ const FishConfig* FishSchool::ChooseSpecies(bool special, Rarity least, const Cl
         if (fish->SpecialFish() == special && weight(fish->Rarity) > 0 && holds(*fish) && fish != _room.WantedSpecies())
             byRarity[fish->Rarity].push_back(fish);
     if (byRarity.empty()) return nullptr;
-    // If no species on this stage is rare enough, add species of this rarity from elsewhere in this world.
+    // If this stage has no species of at least the wanted rarity, add species of exactly that rarity from the other
+    // stages of this world.
     if (byRarity.rbegin()->first < least)
         for (const FishConfig& fish : _data.Tables.FishDB().GetConfigs())
             if (fish.WorldId == _species[0]->WorldId && fish.Rarity == least && !fish.SpecialFish() && holds(fish))
@@ -69,7 +70,8 @@ bool FishSchool::IsWatched(float x) const {
     });
 }
 
-// Picks a random player who can see the sea, and whose rod can hold a special fish. Null if there is none.
+// Picks a random real player whose rod can hold a special fish. Null if there is none. Simulated players have no
+// ViewWidth, because only real clients report one.
 const Client* FishSchool::FindHostOfSpecialFish() {
     std::vector<const Client*> hosts;
     for (auto& [id, client] : _room.Clients())
@@ -94,7 +96,7 @@ void FishSchool::Appear(Rarity least, const Client* host, bool isTooStrong) {
     if (!near && !_room.Clients().empty() && _random.Float(0, 1) < SHARE_NEAR_PLAYERS)
         near = std::next(_room.Clients().begin(), _random.Int(0, int(_room.Clients().size())))->second.get();
     const FishConfig* species = ChooseSpecies(special, least, near);
-    if (!species) { // the player's rod is too weak for every species: let any fish appear, without calling it
+    if (!species) { // the player's rod can hold none of the species: add any fish, not one called for the player
         host = nullptr;
         species = ChooseSpecies(special, least, nullptr);
     }
@@ -115,7 +117,8 @@ void FishSchool::Appear(Rarity least, const Client* host, bool isTooStrong) {
         fish.Snout = -outline->MouthOffset.X * FishUtil::DrawnScale(fish.Scale); // the drawings face left
     fish.HitPoints = fish.MaxHitPoints = FishUtil::FullHitPoints(*species, fish.Scale, stage);
     fish.LeavesAt = Clock::Seconds() + _random.Float(float(stage.FishLifetimeMin), float(stage.FishLifetimeMax));
-    if (host) fish.LeavesAt += stage.FishLifetimeMax; // the host may still be busy with another fish
+    // A called fish stays longer, because the player for whom it was called may still be busy with another fish.
+    if (host) fish.LeavesAt += stage.FishLifetimeMax;
     fish.Pace = species->MaxSpeed * _random.Float(0.25f, 0.45f);
     // Common fish and the species that an activity asks for also take hooks close to the boat. Other fish usually need
     // a hook further away: the rarer the fish, the further.
@@ -173,7 +176,8 @@ float FishSchool::Anywhere() {
 // Returns the X of a place that nobody sees, near this player's boat or, for null, anywhere. It may lie beyond the end
 // of the sea; the fish then swims in.
 float FishSchool::OutOfSight(const Client* near) {
-    // In world units: BODY hides a whole fish, and STEP is the distance between the places that are tried.
+    // In world units. BODY: a fish this far beyond the end of the sea is completely out of sight. STEP: distance
+    // between the places that are tried.
     constexpr float BODY = 2, STEP = 1;
     // The search goes in one direction. If all places up to FAR world units away are in some player's view, because the
     // room is full or a client claims to see everything, the fish appears SCREEN world units away, just off this
@@ -198,7 +202,7 @@ void FishSchool::Tick() {
         if (!entity.Fish) continue;
         Fish& fish = *entity.Fish;
         count += !fish.Host;        // fish called for a player don't count, or they would keep others from appearing
-        if (entity.Owner) continue; // on a hook: that player's client moves it
+        if (entity.Owner) continue; // the fish is on a hook, so the client of that hook's player moves it
         if (now > fish.LeavesAt && !fish.Angler) {
             leaving.push_back(id);
             continue;
@@ -268,7 +272,8 @@ bool FishSchool::WouldTake(const Fish& fish, const Client& client) const {
 }
 
 bool FishSchool::HasCalledFish(const Client& client) const {
-    // A called fish that is within AROUND world units of its host's hook keeps all other fish from taking that hook.
+    // While a fish that was called for this player is within AROUND world units of the hook, most other fish ignore the
+    // hook, see WouldTake.
     constexpr float AROUND = 9;
     return std::ranges::any_of(_room.Entities(), [&](auto& entry) {
         const Entity& other = entry.second;
@@ -296,7 +301,7 @@ void FishSchool::LookForHook(Fish& fish) {
         // In a crowd, each player has to wait between bites. Otherwise, players who hold their hook in front of one
         // fish after another would leave none for the other players.
         constexpr int FEW = 3;        // number of players for whom there are always enough fish
-        constexpr double BY_HAND = 7; // usual number of seconds between bites when fishing by hand
+        constexpr double BY_HAND = 7; // minimum seconds between a player's bites; most players need this long anyway
         if (!isSure && _room.HumanCount() > FEW && Clock::Seconds() < line.BittenAt + BY_HAND) continue;
         if (!isSure && _random.Float(0, 1) > chance) continue;
         fish.Angler = id;

@@ -143,7 +143,8 @@ DisconnectReason GameServer::Register(const std::shared_ptr<AcceptedSocket>& soc
     };
     client->Send = [=, waiting = std::make_shared<size_t>()](std::vector<uint8_t> frame) {
         *waiting += frame.size();
-        if (*waiting > AcceptedSocket::MOST_WAITING) return socket->Close(1011, "server error"); // the disk hangs
+        // Frames wait until the player's changes are on disk. If too many bytes wait, the disk no longer responds.
+        if (*waiting > AcceptedSocket::MOST_WAITING) return socket->Close(1011, "server error");
         inTurn([=, frame = std::move(frame)]() mutable {
             *waiting -= frame.size();
             socket->SendBinary(std::move(frame));

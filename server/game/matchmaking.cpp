@@ -26,8 +26,8 @@ std::optional<RoomDirectory::Place> GameServer::RoomOfFriends(const std::string&
     for (const Row& row : _data.Store.Select("SELECT friend FROM friends WHERE uid = ?", {uid}))
         people.push_back(row.Text(0));
     // If a friend is changing rooms, follow the friend to the new room. Otherwise, two friends who follow each other at
-    // the same time would swap rooms. Check the friends who stay where they are first: the wish may be the id of a room
-    // that one friend is leaving while another stays there.
+    // the same time would swap rooms. If the wish is the id of a room, one friend may be leaving that room while
+    // another stays there. So first check the friends who are not changing rooms.
     std::ranges::stable_partition(people, [this](const std::string& person) { return !_underWay.contains(person); });
     for (const std::string& person : people) {
         auto seen = _lastSeen.find(person), goal = person == uid ? _underWay.end() : _underWay.find(person);
@@ -62,8 +62,8 @@ std::map<std::string, int> GameServer::PeopleByRoom(const GameStageConfig& stage
     return people;
 }
 
-// Returns the player's last stage. If it is closed to the player, as after an update that raised its level, returns the
-// highest open one.
+// Returns the player's last stage. If that stage is closed to the player, for example because an update has raised its
+// LevelRequired, returns the open stage with the highest LevelRequired.
 const GameStageConfig& GameServer::OwnStage(const std::string& uid) {
     const GameStageDatabase& stages = _data.Tables.GameStageDB();
     const GameStageConfig* own = stages.Find(LastStage(uid));

@@ -68,7 +68,7 @@ MissionTracker::Missions MissionTracker::Recall() {
     return earlier;
 }
 
-// Draws missions with different objectives, and none of the earlier ones.
+// Chooses new random missions for today. Each has a different objective, and none is among the earlier missions.
 void MissionTracker::Draw(const Missions& earlier) {
     Missions choice, drawn;
     int level = _data.Tables.PlayerLevelDB().GetLevel(_stage.GameModeID, _profile.Xp());

@@ -51,7 +51,7 @@ private:
     const Profile& _profile;
     std::string _uid;
     const GameStageConfig& _stage;
-    int64_t _day = 0; // days since 1970
+    int64_t _day = 0; // the day of the missions in _today, in days since 1970
     Missions _today;
     std::map<const MissionConfig*, State> _states;
 };

@@ -13,8 +13,8 @@ const GameModeConfig& ModeOf(const GameStageConfig& stage, const GameDatabases& 
     return mode ? *mode : PLAIN;
 }
 
-// A visitor to the tutorial gets no missions there: they are already completed, which would make the client move on to
-// the next stage.
+// Visitors have already completed the tutorial's mission. If the server sent it to them, their client would move on to
+// the next stage. So visitors get no missions in the tutorial.
 static const GameStageConfig& StageOfMissions(const GameStageConfig& stage, bool isVisitor,
                                               const GameDatabases& tables) {
     static const GameStageConfig NOWHERE;

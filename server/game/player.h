@@ -122,7 +122,7 @@ private:
     const GameStageConfig& _stage;
     const GameModeConfig& _mode;
     int64_t _checkedIn = 0;             // the day of the last check-in
-    std::optional<double> _tellScoreAt; // when to announce the score again, see UpdateScores
+    std::optional<double> _tellScoreAt; // time of the delayed SendBoardChange, see UpdateScores
 };
 
 }

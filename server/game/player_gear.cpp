@@ -42,7 +42,7 @@ Player::Kits Player::WornKits() const {
 }
 
 void Player::SendKits(const Kits& kits) {
-    constexpr size_t MOST = 500; // kits in one message, which has at most 64 KB
+    constexpr size_t MOST = 500; // maximum number of kits per message; a message can have 64 KB
     if (kits.size() > MOST) {
         SendKits({kits.begin(), kits.begin() + MOST});
         return SendKits({kits.begin() + MOST, kits.end()});

@@ -1,4 +1,4 @@
-// Rewards for new levels, one of which brings the pass, and for coming back each day.
+// Rewards for new levels and for coming back each day, and the pass, which players get at PassLevel.
 #include "server/game/player.h"
 
 namespace tidewake::server {
@@ -15,8 +15,8 @@ int Player::AddXp(int xp) {
     return added;
 }
 
-// Gives the pass to players who have reached its level and don't have it yet: with the catch that reaches the level or,
-// if something else has raised the level, when they join.
+// Gives the pass to players who have reached PassLevel and don't have the pass yet. Called after each new level, and
+// when a player joins, in case the player has reached PassLevel in another way.
 void Player::MaybeGivePass() {
     const ServerRules& rules = _data.Rules;
     int level = _data.Tables.PlayerLevelDB().GetLevel(_stage.GameModeID, Profile.Xp());

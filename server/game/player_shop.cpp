@@ -58,7 +58,8 @@ void Player::SendPurchase(uint16_t product, const GoodsInventory& reward, uint64
     });
 }
 
-// The day's offers are drawn at the first request. Their kits have no owner until they are bought.
+// Chooses random offers at the first request of each day, and sends the same offers for the rest of the day. The
+// offered kits have no owner until the player buys them.
 void Player::SendKitOffers() {
     auto offers = [&] {
         return _data.Store.Select("SELECT product, kits.id, gear, effects, attributes FROM kit_offers "

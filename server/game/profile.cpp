@@ -115,9 +115,9 @@ int Profile::AddXp(int xp, const std::string& gameMode) {
     constexpr int MOST_TOLD = 255; // the client gets the total as one byte
     const PlayerLevelDatabase& levels = _data.Tables.PlayerLevelDB();
     int level = levels.GetLevel(gameMode, _xp), added = std::min(xp + _owedXp, MOST_TOLD);
-    // A catch adds at most one level, because clients show only one new level and its rewards. In other game modes than
-    // the adventure, such as the tutorial, a catch never leads to PassLevel or a higher level: the pass's extra rewards
-    // for new levels are paid only in the adventure.
+    // A catch adds at most one level, because clients show only one new level and its rewards. Outside the adventure,
+    // as in the tutorial, a catch cannot lead to PassLevel or a level above it, because only the adventure pays the
+    // pass's extra rewards for new levels.
     bool isLast = gameMode != GameModeDatabase::AdventureGameModeID && level + 1 >= _data.Rules.PassLevel;
     if (int tooMuch = levels.GetLevelXPNeeded(gameMode, level + (isLast ? 1 : 2)))
         added = std::min(added, tooMuch - 1 - _xp);

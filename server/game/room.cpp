@@ -81,8 +81,8 @@ void Room::Welcome(Client& client) {
         return std::ranges::any_of(boats, [x](float other) { return std::abs(other - x) < BOAT_ROOM; });
     };
     float start = boats.empty() ? 0 : boats[0], end = EndForBoats();
-    // If friends are in the room, start at the boat of the last one in this list. Friends whom the player has chosen
-    // come last in it, because strangers can add anybody.
+    // If friends are in the room, start at a friend's boat. The loop keeps the last match, so friends whom the player
+    // has chosen come after the others, who may be strangers.
     for (const Row& row :
          _data.Store.Select("SELECT friend FROM friends WHERE uid = ? ORDER BY is_chosen", {client.Uid}))
         for (auto& [id, other] : _clients)
@@ -104,7 +104,7 @@ void Room::Welcome(Client& client) {
     for (bool isFish : {false, true}) // boats and hooks first: a fish may be on a hook
         for (auto& [id, entity] : _entities)
             if (entity.Owner != client.Id && entity.Fish.has_value() == isFish) SendSpawn(client, entity);
-    SendWeather(client); // before any activity, which clients show next to the forecast
+    SendWeather(client); // before any activity message, because the activity panel also shows the forecast
     client.SendChestSlots();
     client.SendMissions(); // after the chests, which would otherwise push the missions' button down when they appear
     client.CheckIn();
@@ -211,7 +211,8 @@ void Room::SendSpawn(Client& to, const Entity& entity) {
         return wire::CreateMessageEntitySpawn(b, entity.Id, entity.Owner, uint8_t(entity.Kind), entity.Type,
                                               &entity.Last.position());
     });
-    if (entity.Kind == EntityKind::Boat && _clients.at(entity.Owner)->Struggles) // for clients that have just joined
+    // A client that has just joined has missed the message that started this animation.
+    if (entity.Kind == EntityKind::Boat && _clients.at(entity.Owner)->Struggles)
         to.SendMessage([&](auto& b) {
             return wire::CreateMessageSyncFisherAnimation(b, entity.Id, uint8_t(FisherAnimationState::struggle));
         });

@@ -44,9 +44,10 @@ struct FishingLine {
     float CastFrom = 0;     // the hook's X at the cast
     bool HasCalled = false; // FishSchool::MaybeCall has run for this hook
     double HeardAt = 0, TeasedUntil = 0;
-    int Bites = 0;                          // bites on all of the player's hooks since the player joined
-    double BittenAt = Clock::Seconds() - 4; // time of the last bite; starts in the past, so that new players wait less
-    float Way = 0;                          // world units from the boat to where the fish bit
+    int Bites = 0; // bites on all of the player's hooks since the player joined
+    // Time of the last bite. It starts 4 seconds in the past, so that a new player's first bite comes sooner.
+    double BittenAt = Clock::Seconds() - 4;
+    float Way = 0; // world units from the boat to where the fish bit
 
     bool IsWaitingForBite() const { return IsOut && !Fish && Hook.Y < 0; }
 };
@@ -66,12 +67,13 @@ struct Client : Player {
     uint16_t FrameId = 0;
     PlayerOccupation Occupation = PlayerOccupation::None;
     bool Struggles = false; // true while the player's character shows the animation for reeling in
-    int Power = 0;          // damage of one bite, as last sent to all clients
+    int Power = 0;          // the result of Room::AttackOf, as last sent to all clients
     float CameraX = 0;
     uint8_t ViewWidth = 0; // world units
     double LastHeard = 0;
-    // The time up to which this player has used up the chat limit, see PassesChatLimits. It starts in the future, so
-    // that a new player's first message waits 3 seconds, in which the others can mute the player.
+    // Each chat message moves this time ahead. If it is too far in the future, the player's messages have to wait, see
+    // PassesChatLimits. It starts in the future, so that a new player's first message waits 3 seconds, in which the
+    // others can mute the player.
     double SpokenUntil = Clock::Seconds() + 7;
     std::vector<uint8_t> PendingMessage; // the latest chat message or emote, until it is sent to the others
     bool HasMetTooStrongFish = false;    // such a fish has bitten, see FishSchool::MaybeCall
@@ -113,7 +115,7 @@ public:
     void Despawn(uint32_t entity);
     void Bite(Client& client, Entity& fish);
     const FishConfig* WantedSpecies() const;  // species that the announced or running activity asks for, or null
-    int AttackOf(const Client& client) const; // the damage of one bite
+    int AttackOf(const Client& client) const; // hit points that a fish loses in a bite that isn't critical
     void SendStates(const std::vector<wire::SyncEntityState>& states, Client* to = nullptr); // null: to everybody
 
 private:
@@ -139,7 +141,7 @@ private:
     void Move(Client& client, const wire::MessageSyncEntities& message);
     void SendMoves();
     void SendInfo(Client& to, const Client& about);
-    void SendPowers(); // sends each player's damage per bite, if it has changed
+    void SendPowers(); // sends the result of AttackOf for each player for whom it has changed
     void SendSpawn(Client& to, const Entity& entity);
     void SendDecorator(Client& to, uint32_t id);
     void SendTornHook(Client& to, const Entity& entity);

@@ -21,8 +21,8 @@ bool Room::IsInReach(const Client& client, Vec2 hook) const {
 // a row.
 bool Room::CanHaveLanded(Client& client) {
     constexpr float ROD = 2; // a hook this many world units from the boat has already reached the rod
-    // CAST: at least this many seconds pass between a catch and the next bite. EARLY: a catch may seem this many
-    // seconds too early.
+    // CAST: minimum seconds between a catch and the next bite. EARLY: maximum seconds by which a catch may seem too
+    // early.
     constexpr double CAST = 4, EARLY = 8;
     float speed = client.Profile.Attribute(FishingAttribute::ReelingSpeed);
     double soonest =
@@ -114,8 +114,8 @@ void Room::SetFree(Client& client) {
     Fish& fish = *entity.Fish;
     entity.Owner = 0;
     fish.LastAngler = client.Id;
-    // Limit how far fishing lines can drag a fish in total, whatever clients report. LINE is more than the way from a
-    // distant hook to the boat.
+    // Limit how far fishing lines can drag a fish in total, whatever positions clients report. LINE exceeds the length
+    // of every fishing line.
     constexpr float LINE = 20; // world units
     fish.Position = {std::clamp(fish.Position.X, fish.Origin - LINE, fish.Origin + LINE),
                      std::clamp(fish.Position.Y, -float(_stage.WaterMaxDepth), -float(_stage.WaterMinDepth))};
@@ -184,7 +184,8 @@ void Room::CollectHook(Client& client, uint32_t fishId) {
     // Several baits on one hook multiply the coins, but give no advantage in an activity.
     CountForActivity(client, *fish.Species, scale, coins / client.Line.Multiplier);
     client.CountCatch(*fish.Species, scale, coins, MissionEventWith(client.Line));
-    // If no experience is added, as at the highest level, missions still count what the catch was worth.
+    // If no experience is added, as at the highest level, missions count the experience that the catch would have
+    // earned.
     client.Count({.Objective = MissionObjective::XP, .Amount = xp ? xp : earned});
     client.Line.Fish = 0;
     RenewHook(client);
@@ -200,9 +201,9 @@ MissionEvent Room::MissionEventWith(const FishingLine& line) const {
 void Room::RenewHook(Client& client) {
     _entities.erase(client.Hook);
     Vec2 boat = BoatPosition(client);
-    // Missions count a cast only when its hook is replaced, because until then TakeBackCast can undo the cast. A hook
-    // that is replaced sooner than an arm can swing was never really cast. A slow connection doesn't make honest
-    // players seem too quick, because clients receive each hook before they cast it.
+    // Missions count a cast only when its hook is replaced, because TakeBackCast can undo the cast until then. They
+    // ignore casts whose hook is less than SWING seconds old: players need longer to cast, and a slow connection only
+    // adds to that time.
     constexpr double SWING = 0.25; // seconds
     if (client.Line.IsOut && Clock::Seconds() >= client.Line.Since + SWING) {
         MissionEvent cast = MissionEventWith(client.Line);

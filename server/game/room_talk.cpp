@@ -10,9 +10,9 @@ namespace tidewake::server {
 // more come, only the player's last one is sent, later. Players who write rarely may exceed the room's limit, so that
 // they are heard even if others use it up.
 bool Room::PassesChatLimits(Client& client) {
-    // Each message moves the player's SpokenUntil ahead by one second, and the room's by a third. AT_ONCE: how many
-    // seconds they can be ahead of the clock, plus 0.1 for rounding errors. PAUSE: seconds of silence after which a
-    // player counts as writing rarely.
+    // Each message moves the player's SpokenUntil ahead by one second, and the room's _spokenUntil by a third. AT_ONCE:
+    // maximum seconds that these times can be ahead of the clock, plus 0.1 for rounding errors. PAUSE: seconds of
+    // silence after which a player counts as writing rarely.
     constexpr double AT_ONCE = 5.1, PAUSE = 2;
     double now = Clock::Seconds(), own = std::max(client.SpokenUntil, now) + 1,
            all = std::max(_spokenUntil, now) + 1 / 3.0;

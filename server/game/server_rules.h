@@ -30,10 +30,13 @@ struct ServerRules {
     float SpawnSeconds = 0;     // seconds between two new fish, until the sea is full
     float ScaleExponent = 0;    // the scale of a new fish is 1 + random ^ ScaleExponent, with random from 0 to 1
     float NoticeRadius = 0;     // distance at which fish notice a hook in the water, in world units
-    float NoticeChance = 0;     // chance per second that a fish notices a hook; multiplied by Lure ^ (rarity - 1)
-    float ShyDistance = 0;      // hooks at least this many world units from the rod attract fish of all rarities
-    float Shyness = 0;          // nearer hooks attract this share: (distance / ShyDistance) ^ (Shyness * (rarity - 1))
-    float TeasedFactor = 0;     // multiplies NoticeChance for TeasedSeconds after the hook was jerked
+    // Chance per second that a fish notices a hook. It is multiplied by the bait's Lure ^ (the fish's rarity - 1).
+    float NoticeChance = 0;
+    float ShyDistance = 0; // hooks at least this many world units from the rod attract fish of all rarities
+    // Hooks nearer than ShyDistance attract only this share of the fish of each rarity:
+    // (distance / ShyDistance) ^ (Shyness * (rarity - 1))
+    float Shyness = 0;
+    float TeasedFactor = 0; // multiplies NoticeChance for TeasedSeconds after the hook was jerked
     float TeasedSeconds = 0;
     float ApproachSpeed = 0;  // world units a second
     float CriticalFactor = 0; // multiplies the damage of a critical bite

@@ -27,8 +27,9 @@ std::string Account(const ServerData& data, const GameStageConfig& stage, int nu
     });
 }
 
-// Gives a new simulated player a rod that suits the stage's level; some get a better hat or boat. The first one on a
-// stage is a character and the others wear costumes, so that they look different.
+// Gives a new simulated player a rod that suits the stage's level; some get a better hat or boat. On each stage,
+// simulated player 0 wears one of the characters that everybody has, and the others wear costumes, so that they look
+// different.
 void Dress(const ServerData& data, Client& client, int number, const GameStageConfig& stage) {
     constexpr int LEVELS = 12; // number of levels after which the rod's rarity rises by one
     int suitable = 1 + stage.LevelRequired / LEVELS, plainest = std::clamp(suitable - 1, 1, 3);

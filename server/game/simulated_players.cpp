@@ -47,7 +47,7 @@ void SimulatedPlayers::RemoveOne() {
 
 void SimulatedPlayers::Act() {
     for (auto& player : _players) player->Act();
-    bool isWelcome = IsWelcome(); // must be called every time, to see each catch
+    bool isWelcome = IsWelcome(); // called even if nobody can come now, because it also records each catch
     if (_players.size() < _size && Clock::Seconds() > _nextAt && !_room.IsFull() && isWelcome) Come();
     ReturnGreeting();
 }

@@ -26,7 +26,8 @@ private:
     std::vector<std::unique_ptr<SimulatedPlayer>> _players;
     double _nextAt = 0;    // when the next simulated player may come
     uint64_t _greeted = 0; // the client whose greeting was returned last
-    // The latest catch of the real player, if there is only one: its time, and the player's completed lessons and level
+    // Used only while the room has one real player: the time of this player's latest catch, and the player's completed
+    // lessons and level at that time
     double _landedAt = 0;
     std::pair<uint32_t, int> _learnt;
 };

@@ -10,7 +10,8 @@ namespace tidewake::server {
 
 namespace {
 
-// Maximum number of friends whom the player hasn't chosen, so that strangers cannot fill the player's list.
+// Maximum number of friends who have added the player, but whom the player hasn't chosen in return. Otherwise,
+// strangers could fill the player's list of friends.
 constexpr int64_t MOST_NOT_CHOSEN = 20;
 // How many times a day players at one address can add the same player at another address. Otherwise, somebody could
 // make many guest accounts, and add a player with each of them.
@@ -59,22 +60,22 @@ void AddFriends(Router& router, Backend& backend) {
         FromJson(call.Body, wanted);
         if (wanted.Uid == call.Uid || !FindUser(store, wanted.Uid)) return Status(404);
         if (ChooseFriend(store, call.Uid, wanted.Uid)) return Json(record(wanted.Uid), 201);
-        // Reset the daily limit for adding the caller from the caller's present address. For example, so many pupils
-        // may have added their teacher from the class's address that the limit is reached. Once the teacher adds a
-        // pupil, others can add the teacher again.
+        // Reset the daily limit on how often players at the caller's present address can add the caller. For example,
+        // so many pupils may have added their teacher from the school's address that the limit is reached. Once the
+        // teacher adds one pupil, the others can add the teacher again.
         addLimiter->Renew(call.Caller + " " + call.Uid);
         store.Change("DELETE FROM removed_friends WHERE uid = ? AND friend = ?", {call.Uid, wanted.Uid});
         if (!store.Select("SELECT 1 FROM removed_friends WHERE uid = ? AND friend = ?", {wanted.Uid, call.Uid}).empty())
-            return Status(403); // the other player has removed this one, and has to add them again
+            return Status(403); // the other player has ended this friendship, and only that player can renew it
         for (const std::string& uid : {call.Uid, wanted.Uid})
             if (store.Select("SELECT COUNT(*) FROM friends WHERE uid = ?", {uid})[0].Number(0) >=
                 FriendList::MaxFriendsCount)
                 return Status(403);
         auto notChosen = store.Select("SELECT COUNT(*) FROM friends WHERE uid = ? AND NOT is_chosen", {wanted.Uid});
         if (notChosen[0].Number(0) >= MOST_NOT_CHOSEN) return Status(403);
-        // This limit doesn't apply to players at the same address as the player whom they add, because in a class,
-        // everybody adds the teacher. If the class has more than MOST_NOT_CHOSEN pupils, the check above refuses some
-        // of them, but the teacher can still add them.
+        // MOST_FROM_AN_ADDRESS doesn't apply if both players are at the same address, because in a school class, all
+        // pupils may add the teacher. If there are more than MOST_NOT_CHOSEN pupils, the check above refuses some of
+        // them, but the teacher can still add them.
         auto home = latestAddresses->find(wanted.Uid);
         bool isNeighbour = home != latestAddresses->end() && home->second == call.Caller;
         if (!isNeighbour && !RateLimiter::IsThisMachine(call.Caller) &&

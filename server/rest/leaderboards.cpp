@@ -10,7 +10,8 @@ namespace {
 // Returns the first entries of a leaderboard and, if they aren't among these, the entries of the players in uids. Equal
 // scores are ordered by player id, so that each player has a rank of their own. To compute a rank, counting all better
 // players one by one would take long. So the database has the number of players for each thousand points and for each
-// score. Among players with the same score, at most a thousand are counted.
+// score. Only players with the same score are counted one by one. To save time, this count stops at a thousand, and the
+// rank is then only approximate.
 ServerAnswer Board(Store& store, const std::string& id, const std::vector<std::string>& uids, int first) {
     RankEntries board;
     auto& entries = board.Entries;
@@ -25,8 +26,8 @@ ServerAnswer Board(Store& store, const std::string& id, const std::vector<std::s
         for (const Row& row : store.Select("SELECT score FROM scores WHERE board = ? AND uid = ?", {id, uid}))
             if (std::ranges::find(entries, uid, &RankEntry::Uid) == entries.end())
                 others[int(row.Number(0))].insert(uid);
-    // The loop begins with the highest score. "counted" is the thousand of the previous score, and "better" the number
-    // of players in higher thousands.
+    // The loop goes from the highest score to the lowest. "better" is the number of players whose score / 1000 is above
+    // "counted", which is the score / 1000 of the previous step.
     int64_t better = 0, counted = INT64_MAX;
     for (auto& [score, equals] : others) {
         int thousand = score / 1000;

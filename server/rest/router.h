@@ -9,16 +9,18 @@ namespace tidewake::server {
 
 enum class Access : uint8_t {
     Anybody,
-    Player,   // logged in
-    Owner,    // logged in, and the first id of the path is the player's own
-    SignedIn, // has a session of the sign-in service; otherwise the handler gets an empty Uid
+    Player, // logged in
+    Owner,  // logged in, and the first id of the path is the player's own
+    // The player has a session of the sign-in service, but may not have logged in to the game yet. Without such a
+    // session, the router still calls the handler, with an empty Uid.
+    SignedIn,
 };
 
 struct Call {
     std::vector<std::string> Ids; // the parts of the path that match a *
     std::string Uid;              // the calling player; empty for Access::Anybody
     const std::string& Body;
-    const std::string& LocalAddress;  // the server's address, as the client called it
+    const std::string& LocalAddress;  // the address at which the client reaches this server
     const std::string& Caller;        // the client's address
     const std::string& Authorization; // the request's Authorization header
 

@@ -27,7 +27,7 @@ public:
     virtual bool IsUnlockedFor(const std::string& uid, const GameStageConfig& stage) = 0;
 
     virtual bool IsAround(const std::string& uid) = 0;                     // true if in a room in the last 5 minutes
-    virtual std::optional<Place> PlaceOf(const std::string& uid) = 0;      // current or next room; empty if none
+    virtual std::optional<Place> PlaceOf(const std::string& uid) = 0;      // the room that the player is in or joining
     virtual std::optional<double> SecondsAway(const std::string& uid) = 0; // empty if not seen since the server started
     virtual std::vector<std::pair<std::string, int>> PlayersByStage() = 0;
 
@@ -64,8 +64,8 @@ void AddStaticFiles(Router& router);
 // Shared by several modules
 std::optional<UserRecord> FindUser(Store& store, const std::string& uid);
 UserRecord PublicPart(UserRecord user);
-// When a player adds a friend, the friend hasn't chosen the player yet. This records that the player "uid" has chosen
-// the friend "other". Returns false if the two are not friends.
+// Marks the friend "other" as chosen by the player "uid". A friend who has added the player, but whom the player hasn't
+// chosen, may be a stranger. Returns false if the two are not friends.
 bool ChooseFriend(Store& store, const std::string& uid, const std::string& other);
 std::string NewAccount(Store& store);                                 // returns the uid, which friends can type in
 std::string CheckIdentityToken(Store& store, std::string_view token); // returns its user, or empty if it is invalid

@@ -198,14 +198,17 @@ public:
     }
 
 private:
-    std::string EmailOf(const std::string& digest) { // empty if the link with this code was used or has expired
+    // Returns the e-mail address for which a password link was created, given the digest of the link's code. Empty if
+    // the link was used or has expired.
+    std::string EmailOf(const std::string& digest) {
         auto rows = _store.Select("SELECT email FROM resets WHERE code = ? AND expires >= ?", {digest, Now()});
         return rows.empty() ? "" : rows[0].Text(0);
     }
     static ServerAnswer UsedLink() {
         return {404, "This link no longer works. Ask for a new one in the game.", "text/plain"};
     }
-    std::string MailOf(const std::string& digest) { // returns the path of the mail whose link has this code
+    // Returns the path of the mail with a password link, given the digest of the link's code.
+    std::string MailOf(const std::string& digest) {
         return _backend.Folder + "/outbox/" + digest.substr(0, 16) + ".txt";
     }
     void DeleteMails(const std::vector<Row>& digests) {
@@ -222,8 +225,8 @@ private:
                                                              : Hashing::Sha256Hex(credential.AuthCode);
     }
 
-    // Returns empty if the account has no sign-in of this kind yet. Repeating a request, as after a lost reply,
-    // succeeds again.
+    // If the account already has a sign-in of this kind, returns the reply: success for the same credential, because
+    // clients repeat a request if its reply was lost, and otherwise an error. Returns empty if there is none yet.
     std::optional<ServerAnswer> FindLink(const std::string& uid, const CloudCredential& credential) {
         auto linked =
             _store.Select("SELECT key FROM providers WHERE uid = ? AND provider = ?", {uid, credential.Provider});
@@ -247,7 +250,7 @@ private:
     // requests is limited, so that one caller cannot keep all the others waiting.
     ServerAnswer Hashed(const Call& call, const std::string& password, const std::string& salt,
                         std::function<ServerAnswer(const std::string& hash)> then) {
-        constexpr size_t MOST = 30, SHARE = 20;    // requests that may wait: in total, and per address
+        constexpr size_t MOST = 30, SHARE = 20;    // maximum waiting requests: in total, and per address
         size_t own = _waiting->count(call.Caller); // each address may always have one waiting
         if ((own && _waiting->size() >= MOST) || own >= SHARE) return Refuse(AuthError::TooManyRequests);
         std::shared_ptr<void> place(
@@ -339,13 +342,13 @@ private:
     Router& _router;
     Backend& _backend;
     Store& _store;
-    // The addresses of callers whose passwords are waiting to be hashed. Shared, because some may still wait when the
-    // server ends.
+    // The addresses of callers whose passwords are waiting to be hashed. A shared pointer, because requests may still
+    // be waiting when this object is destroyed.
     std::shared_ptr<std::multiset<std::string>> _waiting = std::make_shared<std::multiset<std::string>>();
-    AttemptLimiter _tries{10, 300}; // guesses of a password in five minutes, see Check
+    AttemptLimiter _tries{10, 300}; // maximum guesses of a password in five minutes, see Check
     // Password mails that callers at one IP address can request per day. The operator has to send them by hand.
     AttemptLimiter _askers{30, DAY};
-    AttemptLimiter _newcomers{1000, DAY}; // new accounts per caller's address and day; a school may share one
+    AttemptLimiter _newcomers{1000, DAY}; // maximum new accounts per address and day; a school may share an address
 };
 
 }

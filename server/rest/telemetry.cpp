@@ -8,7 +8,8 @@ namespace tidewake::server {
 void AddTelemetry(Router& router, Backend& backend) {
     Store& store = backend.Data;
 
-    auto events = std::make_shared<AttemptLimiter>(10000, 86400); // per address and day; an hour of fishing sends 900
+    // Maximum number of events per address and day. An hour of fishing sends 900.
+    auto events = std::make_shared<AttemptLimiter>(10000, 86400);
     router.Add("POST", "/analytics/log/generic", Access::Anybody, [=, &store](const Call& call) {
         constexpr size_t LARGEST = 500; // bytes; a catch, the largest event, takes 430
         if (call.Body.size() > LARGEST || !JsonDocument(call.Body).Root().IsRecord()) return Status(400);
@@ -20,8 +21,10 @@ void AddTelemetry(Router& router, Backend& backend) {
 
     auto crashes = std::make_shared<AttemptLimiter>(10, 86400);
     router.Add("POST", "/crash/report", Access::Anybody, [=, &store](const Call& call) {
-        constexpr size_t LONGEST = 16384;                    // bytes; what comes later says little about the crash
-        if (!crashes->Take(call.Caller)) return Status(429); // otherwise, one address could push out all other reports
+        constexpr size_t LONGEST = 16384; // bytes; what comes later says little about the crash
+        // Limit the reports per address. Only the latest 1000 are kept, so one caller could otherwise push out all
+        // others.
+        if (!crashes->Take(call.Caller)) return Status(429);
         std::string report = call.Body.substr(0, LONGEST);
         // Reports are read in a terminal, so replace the characters that could control it.
         std::ranges::replace_if(report, [](char c) { return c != '\n' && (c < ' ' || c > '~'); }, '?');

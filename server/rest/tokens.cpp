@@ -31,8 +31,9 @@ void AddTokens(Router& router, Backend& backend) {
                               ? "ws://" + call.LocalAddress + ":" + std::to_string(backend.SocketPort) + "/"
                               : backend.SocketUrl;
         std::string wish = call.Ids.empty() ? "" : call.Ids[0];
-        // If a player who is already in a room asks to join a friend, the player has chosen that friend. This doesn't
-        // apply when the game starts, because it may then follow an earlier invitation without asking the player.
+        // A player who moves from another room to a friend's room has chosen this friend, see ChooseFriend. A player
+        // who is in no room has just started the game, which may follow an earlier invitation without asking. That
+        // doesn't count as choosing the friend.
         if (backend.Rooms.PlaceOf(call.Uid)) ChooseFriend(backend.Data, call.Uid, wish);
         RoomDirectory::Place place = backend.Rooms.AssignRoom(call.Uid, wish);
         return Json(IssueToken(backend.Data, {place.Room, 0, call.Uid, REALM, call.LocalAddress, url}, place.Stage));

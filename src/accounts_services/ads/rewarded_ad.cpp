@@ -11,7 +11,7 @@ namespace tidewake {
 namespace {
 
 constexpr int AD_SECONDS = 5;
-constexpr float LOADING = 0.5f; // seconds that loading takes
+constexpr float LOADING = 0.5f; // seconds until an ad counts as loaded
 constexpr double PATIENCE = 5;  // seconds to wait for a message from the server, which usually sends ten per second
 
 class AdView : public OrvelView {
