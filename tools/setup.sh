@@ -105,10 +105,17 @@ share_server() { # HOST
 }
 
 # Shows progress, given lines such as "Building 210 of 417". On a terminal, it updates a single line; elsewhere, it
-# prints one line for each tenth.
+# prints one line for each tenth. It prints all other lines unchanged, such as the output of a failed test.
 progress() {
-  local word count of total last=
-  while read -r word count of total; do
+  local line word count total last=
+  while IFS= read -r line; do
+    if [[ ! $line =~ ^([A-Z][a-z]+)\ ([0-9]+)\ of\ ([0-9]+)$ ]]; then
+      if [ -t 1 ] && [ -n "$last" ]; then printf '\r\e[K'; fi
+      printf '%s\n' "$line"
+      last=
+      continue
+    fi
+    word=${BASH_REMATCH[1]} count=${BASH_REMATCH[2]} total=${BASH_REMATCH[3]}
     if [ -t 1 ]; then printf '\r\e[K%s %s of %s' "$word" "$count" "$total"
     elif [ "$word$((count * 10 / total))" != "$last" ]; then echo "$word $count of $total"; fi
     last=$word$((count * 10 / total))
@@ -239,7 +246,7 @@ build() { # PRESET TARGET...
   fi
   compile "$folder" gamedata-build "$@"
   if kill -0 "$drawing" 2>/dev/null; then echo "Creating artwork and music"; fi
-  wait "$drawing" || { cat "$BUILD/drawing.log"; exit 1; }
+  wait "$drawing" || { grep -v 'no work to do' "$BUILD/drawing.log"; exit 1; }
   trap - EXIT
   "$folder/tools/gamedata-build" data "$TIDEWAKE_GAMEDATA"
   git rev-list --count HEAD >"$TIDEWAKE_GAMEDATA/BuildNumber" 2>/dev/null || true # a copy without Git history has no build number
