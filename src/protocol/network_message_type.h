@@ -1,6 +1,6 @@
 // All messages between client and game server: a one-byte code, the name, and who sends it.
 //
-// A new message MESSAGE(254, TideRequest, Client) needs a struct NetworkMessageTideRequest in one of the *_messages.h,
+// A new message MESSAGE(211, TideRequest, Client) needs a struct NetworkMessageTideRequest in one of the *_messages.h,
 // and a table MessageTideRequest in wire.fbs for its body. Any part of the client can send it with ClientContext::Send.
 // The server handles the client's messages in server/game/room_handlers.cpp, and the client handles the server's in
 // app/session/client_handlers.cpp.
