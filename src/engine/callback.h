@@ -10,7 +10,7 @@ namespace tidewake {
 
 template<class... Args> class Callback {
 public:
-    Callback() = default; // ignores the reply
+    Callback() = default; // for callers that don't need the reply
 
     template<class Function>
         requires std::is_invocable_v<Function, Args...>

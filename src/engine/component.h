@@ -1,4 +1,5 @@
-// Gives a scene object its behaviour. Derive from it, override the hooks you need, and keep them protected.
+// Gives a scene object its behaviour. Derive from Component, override the virtual functions that you need, such as
+// OnUpdate, and keep them protected.
 #pragma once
 
 #include "engine/task.h"
@@ -72,7 +73,8 @@ private:
     bool _runs = true;         // enabled, active and not destroyed, so it gets updates
 };
 
-// Finds out at compile time which hooks T overrides, so that the others cost nothing.
+// Finds out at compile time which of the functions OnStart, OnFixedUpdate, OnUpdate and OnLateUpdate T overrides. The
+// scene never calls the others, so they cost nothing.
 template<class T> struct Component::HooksOf : T {
     template<class Member> static constexpr bool Is = !std::is_same_v<Member, void (Component::*)()>;
     static constexpr uint8_t HOOKS =

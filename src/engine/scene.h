@@ -21,9 +21,9 @@ public:
     void SetFixedStep(float seconds) { _time.FixedStep = seconds; }
     TweenRunner& Tweens() const { return *_tweens; }
 
-    // Runs one frame: input, at most one fixed step with physics, starts and updates, posted answers, tasks, tweens,
-    // late updates, release point, drawing, end-of-frame tasks, release point, present. A release point frees what has
-    // been destroyed.
+    // Runs one frame in this order: input, at most one fixed step with physics, OnStart of new components, updates,
+    // posted answers, tasks, tweens, late updates, release point, drawing, end-of-frame tasks, release point, and
+    // display of the finished picture. At a release point, everything that has been destroyed is freed.
     void RunFrame(double realStep);
 
     // The other parts of the engine join these events to take part in each frame.

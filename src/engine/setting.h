@@ -13,7 +13,7 @@ inline constexpr auto SCREEN = "TIDEWAKE_SCREEN";     // PNG file to which the g
 inline constexpr auto DEV = "TIDEWAKE_DEV";           // 1: development mode, which has its own accounts
 inline constexpr auto CLIENTS = "TIDEWAKE_CLIENTS";   // games on one screen, 1 to 4; only in development mode
 inline constexpr auto NOTCH = "TIDEWAKE_NOTCH";       // 1: pretend that the screen has a notch
-inline constexpr auto SUPPORT = "TIDEWAKE_SUPPORT";   // address for players' e-mails; default support@ and server name
+inline constexpr auto SUPPORT = "TIDEWAKE_SUPPORT";   // e-mail address for players' questions; default support@SERVER
 inline constexpr auto PLAY_GAMES = "TIDEWAKE_PLAY_GAMES"; // off: signing in with Play Games always fails
 
 }

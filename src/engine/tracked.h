@@ -18,7 +18,9 @@ public:
 protected:
     void ForgetHandles(); // makes every Weak to this object null
 
-    bool _destroyed = false; // set by Destroy; a Weak still finds the object until the release point
+    // Set by Destroy. From then on, Weak::Live returns null, but Weak::Get still returns the object until it is
+    // released.
+    bool _destroyed = false;
 
 private:
     template<class T> friend class Weak;

@@ -35,7 +35,8 @@ void ScheduledPromoMenuController::MaybeShowPromo() {
     });
 }
 
-// While a promotion is shown, the HUD's level and money counters are drawn behind it.
+// ResetHUDOffset moves the HUD's level and money counters behind the promotion. When the player closes the promotion,
+// BringToFront moves them back.
 void ScheduledPromoMenuController::ShowPromo(IScheduledPromoMenuController& promo) {
     _promoManager->OnPromoSeen(promo.PromoID());
     _context->HudView().ResetHUDOffset();

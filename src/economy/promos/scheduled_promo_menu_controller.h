@@ -8,7 +8,7 @@ namespace tidewake {
 
 class GameMenuContext;
 
-class IScheduledPromoMenuController { // implemented by each promotion
+class IScheduledPromoMenuController { // the menu of one kind of promotion
 public:
     virtual ~IScheduledPromoMenuController() = default;
     virtual ScheduledPromoID PromoID() const = 0;

@@ -1,4 +1,4 @@
-// Queues rewards, to show them one at a time: catches, new levels, and rewards from the server.
+// Queues rewards, to show them one at a time: catches, level-ups, and rewards from the server.
 #pragma once
 
 #include "economy/reward_queue/reward_queue.h"
@@ -15,8 +15,8 @@ class RewardManager : public Component {
 public:
     RewardManager& Setup(GameContext& gameContext);
 
-    // True if the next queued experience will bring a new level. If no experience is queued, true while a level-up is
-    // queued or shown. The player can't cast then.
+    // The player can't cast while this is true. If the queue has XP rewards, returns whether the next of them completes
+    // a level. Otherwise returns whether the queue has a level-up.
     bool IsHandlingLevelUpRewards() const;
     bool IsIdle() const { return _queue.IsEmpty(); }
 
@@ -33,7 +33,7 @@ private:
     void OnLevelUp(int level);
     void OnGoodsChanged(const GoodsItem& item, int delta);
     void Queue(RewardKind kind, const GoodsInventory& goods, Reward::Show show, int xp = 0);
-    void ShowGoods(const GoodsInventory& goods); // adds the goods to the visible amounts; they are already granted
+    void ShowGoods(const GoodsInventory& goods); // adds goods that the player already owns to the amounts on the screen
     GoodsInventory RewardOf(int level) const;
 
     GameContext* _gameContext = nullptr;

@@ -8,7 +8,7 @@ Reward::Redeem Reward::OnRedeem(std::function<void()> give) {
     auto screen = std::make_shared<char>();
     _parts.push_back({std::move(give), screen});
     return [self = Weak<Reward>(*this), part = _parts.size() - 1, screen] {
-        if (!self) return; // the reward has already been given, or the session has ended
+        if (!self) return; // the reward no longer exists: it was already given, or its queue was destroyed
         if (auto give = std::exchange(self->_parts[part].Give, {})) give();
     };
 }

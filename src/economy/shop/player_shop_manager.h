@@ -40,7 +40,7 @@ public:
     void SetOfferAsSeen();
 
     DateTime GetNextFreeChestTime() const { return _nextFreeChestTime; }
-    double FreeChestCooldown() const; // seconds
+    double FreeChestCooldown() const; // seconds from one free chest to the next
     bool IsFreeChestCooldownActive() const;
     void OnFreeChestAdWatched();
 

@@ -35,7 +35,8 @@ private:
 
 class WidgetShopSectionItem : public OrvelWidget {
 public:
-    using BuyAction = std::function<void(WidgetReward& reward)>; // receives the picture, which can fly to the HUD
+    // Buys the product. `reward` is the copy of the product's picture that flies to the HUD.
+    using BuyAction = std::function<void(WidgetReward& reward)>;
     static WidgetShopSectionItem& Create(GameMenuContext& context, const ProductConfig& product, int productIndex,
                                          BuyAction onBuyButtonClicked);
 

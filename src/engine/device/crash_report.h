@@ -1,5 +1,6 @@
-// If the program crashes, writes a file with its version, the user and the stack, so that the next start can send it.
-// Signals that already have a handler, such as a sanitizer's, are left alone.
+// If the program crashes, writes a file with the program's version, the player's id and the call stack. When the game
+// starts again, it sends this file to the server. Signals that already have a handler, such as a sanitizer's, are left
+// alone.
 #pragma once
 
 #include "engine/standard.h"

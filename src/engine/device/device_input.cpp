@@ -144,8 +144,8 @@ void DeviceInput::PressMouse(int button, bool down) {
     std::deque<Pointer>& next = state.NextMouse;
     Pointer latest = state.LatestMouse();
     if (button < 0 || button > 2 || latest.Held[size_t(button)] == down) return;
-    // Report a press in the same frame as the mouse movement before it. If a button was held, the movement was a drag,
-    // which needs a frame of its own.
+    // If the mouse has moved without a held button, report the press in the same frame as that movement. If a button
+    // was held, the movement was a drag, which is reported in a frame of its own.
     if (next.empty() || !latest.HasMoved || latest.Held.any()) next.emplace_back();
     next.back() = {latest.Position, latest.Held.set(size_t(button), down)};
 }

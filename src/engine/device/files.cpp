@@ -17,8 +17,8 @@ namespace tidewake {
 
 namespace fs = std::filesystem;
 
-// Returns the folder that the environment variable `setting` names. If that isn't set, returns the folder `name` of the
-// build that contains this program.
+// Returns the folder that the environment variable `setting` names. If the variable isn't set, returns the folder
+// `name` inside the build folder that this program is in.
 static std::string Folder(const char* setting, const char* name) {
     if (const char* folder = std::getenv(setting); folder && *folder) return folder;
     std::error_code error;

@@ -15,7 +15,7 @@ struct Files {
     // After a crash or a power cut, the file has either its old or its new content, never a part of it. Returns false,
     // with the reason, if the file can't be written.
     static bool Write(const std::string& path, std::string_view bytes, std::string* reason = nullptr);
-    static void DeleteDrafts(const std::string& folder); // deletes unfinished files whose program has ended
+    static void DeleteDrafts(const std::string& folder); // deletes what Write left unfinished when a program crashed
     static bool Exists(const std::string& path);
     static void Delete(const std::string& path);
 };

@@ -18,7 +18,7 @@ enum class Ease : uint8_t {
     OutExpo,
     OutBack,    // overshoots a little, then returns
     OutElastic, // swings around its end value
-    Berp,       // overshoots and settles; used for buttons and labels
+    Berp,       // overshoots, swings back slightly too far, and settles; for buttons and labels
     Punch,      // swings away and back to the start value, like something that was hit
 };
 

@@ -17,7 +17,7 @@ public:
     void Play();          // starts from the beginning; existing particles stay
     void Stop();          // emits no new particles; existing particles live to their end
     void Clear();         // removes all particles
-    void Emit(int count); // now, even if stopped; not in the systems on objects below
+    void Emit(int count); // works even if stopped; leaves out the particle systems on objects below this one
     bool IsAlive() const; // true if there are particles, or more will come
 
 protected:
@@ -29,7 +29,7 @@ protected:
 
 private:
     struct Particle {
-        Vec2 Position, Velocity; // in the object's space, or in the world if the effect StaysBehind
+        Vec2 Position, Velocity; // in the object's space or, if Effect().StaysBehind is true, in the world
         float Age = 0, Life = 1;
         float Size, Rotation, Spin;
         struct Color Color;

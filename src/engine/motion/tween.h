@@ -19,7 +19,7 @@ struct TweenState;
 constexpr int FOREVER = 0;
 
 enum class Repeat : uint8_t {
-    Restart, // sequences always do this
+    Restart, // each loop begins at the start value again; sequences always repeat like this
     Yoyo,
     Incremental, // each loop continues where the last one ended
 };

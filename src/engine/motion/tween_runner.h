@@ -19,7 +19,7 @@ struct TweenState {
     Ease Shape = Ease::OutQuad;
 
     // Current state
-    bool Shown = false;   // true after the first call of Advance, even during the delay
+    bool Shown = false;   // true once Advance has been called; ShowNew skips such tweens
     bool Begun = false;   // true once its delay is over
     bool Sampled = false; // true once From is known
     bool Ended = false;
@@ -35,7 +35,7 @@ struct TweenState {
     std::function<void(const TweenValue&)> Set;
     std::function<void()> OnStart, Then;
     std::vector<TweenState*> Members; // the tweens of a sequence, sorted by At
-    double LastAppended = 0;          // start time of a tween that Join adds
+    double LastAppended = 0;          // start time of the last appended tween and of those that join it
 
     TweenRunner* Runner = nullptr;
     uint32_t Generation = 0;

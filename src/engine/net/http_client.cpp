@@ -110,7 +110,7 @@ void HttpRequest::Send() {
 }
 bool HttpRequest::IsDone() const { return _exchange->Done; }
 bool HttpRequest::IsLate(double patience) {
-    constexpr double LONGEST_FRAME = 0.5; // seconds
+    constexpr double LONGEST_FRAME = 0.5; // maximum number of seconds that one frame adds to _waited
     double now = Clock::Seconds();
     _waited += std::min(now - std::exchange(_askedAt, now), LONGEST_FRAME);
     return !IsDone() && _waited > patience;

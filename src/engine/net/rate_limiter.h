@@ -14,9 +14,10 @@ class RateBudget {
 public:
     explicit RateBudget(double people) : _people(people) {}
 
-    // Returns how many seconds the caller has to wait before its message is handled, or nothing if its debt is so large
-    // that it should be disconnected. The wait is only half of what the message costs. So a player can catch up after a
-    // slow connection, but a flood soon reaches the largest debt.
+    // Charges the caller for a message that costs this many seconds. Returns how many seconds the caller has to wait
+    // before the message is handled, or nothing if the debt would get so large that the caller should be disconnected.
+    // The wait is never longer than half the message's cost. So a player can catch up after a slow connection, but a
+    // client that keeps sending too much soon reaches the maximum debt.
     std::optional<double> Spend(double seconds) {
         // Seconds of debt: beyond FREE the caller has to wait, beyond MOST it is refused.
         constexpr double FREE = 10, MOST = 15;
@@ -27,9 +28,10 @@ public:
     }
     double PaidUntil() const { return _paidUntil; }
 
-    // Records how long the server has worked for this caller, while all others had to wait. The caller has to rest
-    // afterwards, so that it gets at most a twentieth of the server's time, which is a hundred times what a player
-    // needs. The caller is not disconnected, since it may not be to blame.
+    // Records how long the server has worked for this caller, while all other callers had to wait. Afterwards the
+    // caller has to rest, which means that its next messages wait. So one account gets at most a twentieth of the
+    // server's time. Even that is a hundred times what a player needs. The caller is not disconnected, since it may not
+    // be to blame.
     void Work(double seconds) {
         // Seconds of rest: PRICE for each second of work, but never more than MOST.
         constexpr double PRICE = 20, MOST = 10;
@@ -44,12 +46,12 @@ public:
         return left < SHORTEST ? 0 : left;
     }
 
-    // Records the server's work for an address. A hundred accounts at one address could keep the server busy even if
-    // each of them rests. So an address that has had more than a thirtieth of the server's time is served after the
-    // others.
+    // Records how long the server has worked for an address. Many accounts at one address could together keep the
+    // server busy, even though each account has to rest after its own requests. So an address that has used more than a
+    // thirtieth of the server's time is served after all others.
     void Serve(double seconds) {
-        // Seconds by which the address is put back in the queue: PRICE for each second of work, but never more than
-        // MOST.
+        // For each second of work, the address is served PRICE seconds later than others, up to a maximum of MOST
+        // seconds.
         constexpr double PRICE = 30, MOST = 60;
         double now = Clock::Seconds();
         _servedUntil = std::min(std::max(_servedUntil, now) + PRICE * seconds, now + MOST);
@@ -72,7 +74,8 @@ public:
     // are taken, or if this address has too many connections or opens them too quickly.
     std::shared_ptr<RateBudget> Admit(const std::string& address) {
         constexpr int MOST = 5000;
-        // Limit for connections from one address, such as a school's. Each player there uses about a third of a budget.
+        // Maximum number of connections from one address, such as a school's. Players use only about a third of their
+        // budgets, so the address gets the budget of SCHOOL / 3 players.
         constexpr int SCHOOL = 300;
         constexpr double CALL = 1 / 10.0;
         bool isOwn = IsThisMachine(address);

@@ -43,7 +43,7 @@ struct ServerLoop::Inside {
     asio::io_context Context{1};
     asio::thread_pool Worker{1}, Background{1};
     Turns Waiting;      // slow requests
-    Turns Frames;       // WebSocket frames from addresses that have used more than their share of time
+    Turns Frames;       // WebSocket frames from addresses that have used more than their share of the server's time
     unsigned Heard = 0; // WebSocket frames handled while slow requests had to wait
     std::vector<std::shared_ptr<tcp::acceptor>> Acceptors;
     std::atomic<bool> Ends = false;
@@ -80,11 +80,12 @@ struct ServerLoop::Inside {
         });
     }
 
-    // Handles up to a hundred new events, and then one waiting WebSocket frame or slow request. Returns false if there
-    // was nothing to do. The limit makes sure that waiting frames and requests are handled even during a flood of
-    // events. The frame or request with the lowest turn goes first. But every fiftieth time that a frame would go
-    // before a waiting request, the request is handled instead. Otherwise a request from an address that has used more
-    // than its share of time could wait as long as others keep sending frames.
+    // Handles up to a hundred new events, and then one waiting action: a WebSocket frame or a slow request. Returns
+    // false if there was nothing to do. Without the limit of a hundred, a flood of events could keep the waiting
+    // actions from being handled.
+    // The action with the lowest turn goes first, with one exception: every fiftieth time that a frame would go before
+    // a request, the request goes first. Otherwise a request from an address that has used more than its share of the
+    // server's time would have to wait as long as other clients keep sending frames.
     bool Work() {
         int done = 0;
         while (done < 100 && Context.poll_one()) ++done;
@@ -214,8 +215,8 @@ struct HttpSession : std::enable_shared_from_this<HttpSession> {
     }
 
     void Admit() {
-        // Seconds of the caller's budget: per request, and per byte of its target, since a long target may ask about
-        // many players.
+        // What a request costs, in seconds of the caller's budget: REQUEST, and BYTE for each byte of the URL's path
+        // and query, since a long query may ask about many players.
         constexpr double REQUEST = 1 / 10.0, BYTE = 1 / 5000.0;
         auto& header = Parser->get();
         error_code ignored;
@@ -274,7 +275,8 @@ struct HttpSession : std::enable_shared_from_this<HttpSession> {
             });
         if (answer.Then)
             return void(Service->Waiting.emplace(Payers.Turn(), [self = shared_from_this(), answer] {
-                if (double pause = self->Payers.ThrottleDelay(); pause > 0) // the caller rests, then queues again
+                // If the caller has to rest, Write adds this answer to Waiting again after the pause.
+                if (double pause = self->Payers.ThrottleDelay(); pause > 0)
                     return After(*self, pause, [answer](HttpSession& session) { session.Write(answer); });
                 ServerAnswer last;
                 self->Payers.Work([&] { last = answer.Then(); });
@@ -366,8 +368,8 @@ private:
         http::async_write(Lowest(), *answer, [self = shared_from_this(), answer](error_code, size_t) {});
     }
 
-    // Seconds of the caller's budget: per frame, and per byte. A player who is fishing sends ten frames of 100 bytes
-    // per second, which uses a third of the budget.
+    // What a frame costs, in seconds of the caller's budget: FRAME, and BYTE for each of its bytes. A player who is
+    // fishing sends ten frames of 100 bytes per second, which uses a third of the budget.
     static constexpr double FRAME = 1 / 100.0, BYTE = 1 / 5000.0;
 
     // Called for pings and pongs. The library answers pings by itself. That takes as long as handling a frame, and so
@@ -390,9 +392,10 @@ private:
             return After(*this, pause, [](SocketSession& self) { self.Hear(); });
         if (!_payers.IsBehind()) return HearNow();
         // An address that has used more than its share of the server's time is served after the others. Frames from
-        // several such addresses are handled in the order in which they came, no matter how much time each address has
-        // used. Otherwise a school, whose pupils together always use more than the share of one address, would have to
-        // wait whenever many new clients connect from elsewhere.
+        // several such addresses are handled in the order in which they arrived, no matter how much time each address
+        // has used. The players at a school together always use more than one address's share. If the address that has
+        // used the most time came last, these players would have to wait whenever many new clients connect from
+        // elsewhere.
         _crowd.emplace(Payers::TurnOfStranger(), [self = shared_from_this()] { self->HearNow(); });
     }
 

@@ -19,9 +19,10 @@ struct ServerAnswer {
     std::string Body;
     std::string ContentType = "application/json";
 
-    // For answers that take long: Work runs first, on another thread, and the function Then returns the actual answer.
-    // WebSocket frames and requests that have no Then are handled before a waiting Then. But even if they never stop
-    // coming, a Then is called from time to time.
+    // For answers that take long to prepare. The server first calls Work on another thread, and then Then on its own
+    // thread. Then returns the actual answer. Before it calls Then, the server handles waiting WebSocket frames and
+    // requests whose answers have no Then. But even if new frames and requests never stop coming, it calls Then after a
+    // while.
     std::function<void()> Work;
     std::function<ServerAnswer()> Then;
     // For answers that are given later: Later receives a function that must be called with the answer.
@@ -31,12 +32,15 @@ struct ServerAnswer {
 // One connected client. After the connection has ended, the object can still be used, but sends nothing.
 class AcceptedSocket {
 public:
-    static constexpr size_t MOST_WAITING = 1 << 20; // limit for unsent bytes: as much as a full room sends in a minute
+    // Maximum number of bytes that may wait to be sent to the client. In a full game room, the server sends about as
+    // much to each client in a minute.
+    static constexpr size_t MOST_WAITING = 1 << 20;
 
     virtual ~AcceptedSocket() = default;
     virtual void SendBinary(std::vector<uint8_t> frame) = 0;
     virtual void Close(uint16_t code = 1000, std::string reason = "") = 0; // after all frames have been sent
-    virtual void SetAccount(const std::string& uid) = 0;                   // the account whose budget its frames use
+    // Sets the client's account, whose rate limit then applies to the client's frames.
+    virtual void SetAccount(const std::string& uid) = 0;
 
     std::function<void(std::string_view text)> OnText;
     std::function<void(std::span<const uint8_t> frame)> OnBinary;

@@ -1,6 +1,6 @@
-// Ties the rigid body of its object to another one. If one of the two bodies is destroyed, the joint does nothing until
-// it is connected again. Tied bodies don't collide with each other, except while a rope is slack: a DistanceJoint with
-// MaxOnly lets its bodies collide while its ends are closer than half its Distance.
+// Ties the rigid body of this component's object to another body. If the other body is destroyed, the joint does
+// nothing until Connect is called again. Tied bodies don't collide with each other. The exception is a rope, which is a
+// DistanceJoint with MaxOnly: the two bodies collide while the ends of the rope are closer than half its length.
 #pragma once
 
 #include "engine/physics/rigid_body.h"

@@ -27,8 +27,8 @@ static void SetLength(b2DistanceJoint& tie, const DistanceJoint& joint) {
     tie.SetLength(longest);
 }
 
-// True if a rope is so slack that its ends are closer than half its length. Then it gets no joint in Box2D, since that
-// would keep the ends from passing each other.
+// True if a rope is so slack that its ends are closer than half its length. Such a rope gets no joint in Box2D, because
+// Box2D always keeps the ends of a distance joint slightly apart, so that they couldn't pass each other.
 static bool IsLoose(const Joint& joint, const RigidBody& other) {
     auto* line = dynamic_cast<const DistanceJoint*>(&joint);
     if (!line || !line->MaxOnly) return false;

@@ -22,8 +22,10 @@ struct BodyPose {
 // stays where it is in the physics world, unless it is kinematic.
 class RigidBody : public Component {
 public:
-    bool Kinematic = false; // moves only with its object; doesn't pass its speed on to other bodies
-    bool Simulated = true;  // if false, physics ignores the body with its colliders and joints
+    // A kinematic body ignores forces and collisions, and moves only when game code moves its object. It pushes other
+    // bodies out of its way, but doesn't give them any speed.
+    bool Kinematic = false;
+    bool Simulated = true; // if false, physics ignores the body with its colliders and joints
     bool FreezeRotation = false;
     bool Continuous = false; // never passes through another moving body, even at high speed
     float Mass = 1;
@@ -37,7 +39,7 @@ public:
     float AngularVelocity = 0; // degrees per second
 
     void AddForce(Vec2 force) { _force += force; } // acts during the next step
-    BodyPose Pose() const;                         // exact, while the object's own position is interpolated
+    BodyPose Pose() const;                         // the exact pose; the object's own position is interpolated
 
 protected:
     void OnStart() override;

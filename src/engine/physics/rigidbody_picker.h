@@ -19,7 +19,7 @@ private:
     Vec2 MouseInWorld() const;
 
     Camera* _gameCamera = nullptr;
-    FixedJoint* _pivot = nullptr; // ties the body that is being dragged to the mouse
+    FixedJoint* _pivot = nullptr; // connects the dragged body with an object that follows the mouse
     bool _following = false;
 };
 

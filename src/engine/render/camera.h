@@ -5,7 +5,8 @@
 
 namespace tidewake {
 
-// Color paints the background. Color and Depth remove the masks of earlier cameras.
+// What a camera clears before it draws. Color paints the background. Color and Depth both remove the stencil masks that
+// earlier cameras have drawn.
 enum class ClearMode : uint8_t { Color, Depth, Nothing };
 
 class Camera : public Component {

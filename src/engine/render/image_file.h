@@ -8,7 +8,7 @@ namespace tidewake {
 // Largest width and height in pixels, so that a damaged file can't make the game allocate all memory.
 constexpr int LARGEST_SIDE = 8192;
 
-// RGBA pixels, rows from the top. The colours are premultiplied by alpha, like everything that is drawn.
+// RGBA pixels, rows from the top. The colours are premultiplied by alpha, as Texture::Create needs them.
 struct Image {
     int Width = 0, Height = 0;
     std::vector<uint8_t> Pixels;

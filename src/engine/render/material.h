@@ -10,7 +10,7 @@ namespace tidewake {
 struct StencilState {
     enum class Role : uint8_t { Off, Mask, NestedMask, Content };
     Role Does = Role::Off;
-    uint8_t Id = 0;     // id of a mask, which the mask writes and its content compares
+    uint8_t Id = 0;     // for a mask: its own id; for content: the id of the mask around it
     uint8_t Parent = 0; // for a nested mask: the id of the mask around it
     bool IsMask() const { return Does == Role::Mask || Does == Role::NestedMask; }
     bool operator==(const StencilState&) const = default;
@@ -49,8 +49,8 @@ public:
     Color Tint() const { return _tint; }
     void SetTint(Color tint) { _tint = tint; }
 
-    // Numbers by name. "_Stencil", the id of a mask, and "_ParentStencil", the id of the mask around it, set the
-    // stencil state. Other numbers have no effect.
+    // Numbers by name. Only two names have an effect: "_Stencil" is the id of a mask, and "_ParentStencil" the id of
+    // the mask around it. They set the stencil state.
     float Number(std::string_view name) const; // 0 if it was never set
     void SetNumber(std::string_view name, float value);
 

@@ -85,13 +85,14 @@ bool Painter::Sees(const Corners& corners) const {
     return Touches({left, bottom}, {right, top});
 }
 
-// Returns the mipmap level, half a level sharper than the screen needs. Blending two levels costs twice as much as
-// using one, so it is done only in a short range between them.
+// Returns the mipmap level, which is half a level sharper than the screen needs. Between two whole levels, the graphics
+// card blends both, which takes twice as long. So most levels are rounded, and only a quarter of the way from one level
+// to the next is a gradual transition.
 uint8_t Painter::SizeOf(const Texture& texture, float uvArea, float area) const {
     float texels = uvArea * float(texture.Width()) * float(texture.Height());
     float pixels = area * PixelsPerUnit() * PixelsPerUnit();
     if (texels <= 2 * pixels) return 0;
-    // Both values are in 32nds of a mipmap level.
+    // `halvings` is the mipmap level in 32nds, and `between` is the part of it above the last whole level.
     int halvings = int((std::log2(texels / std::max(pixels, 1e-6f)) - 1) * 16), between = halvings % 32;
     return uint8_t(std::min(halvings - between + std::clamp(4 * between - 16, 0, 32), 255));
 }

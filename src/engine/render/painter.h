@@ -18,7 +18,7 @@ struct View {
     float PixelsPerUnit = 1;
     Rect Pixels;              // the part of the screen or target to draw on
     bool TopDown = false;     // the first row is the top one, as in off-screen targets
-    bool ClearsMasks = false; // removes the masks of earlier cameras
+    bool ClearsMasks = false; // removes the stencil masks that earlier cameras have drawn
     Color Background{0, 0, 0, 0};
     const SceneObject* Lit = nullptr;
     Color Light = WHITE; // colour of the light on Lit and everything below it

@@ -25,17 +25,17 @@ struct PicturePage {
 };
 
 struct Picture {
-    std::string Path; // its name in Resources, without a final "Prefab"
+    std::string Path; // the path by which Resources finds the picture, such as "Icons/iconShop"
     std::shared_ptr<const PicturePage> Page;
     Rect Pixels; // from the page's lower left corner
     float PixelsPerUnit = 100;
-    Vec2 Pivot; // in pixels from the lower left corner of Pixels; may lie outside
+    Vec2 Pivot; // in pixels from the lower left corner of Pixels; may lie outside the picture
     class Borders Borders;
-    std::optional<Color> Middle; // the colour between the borders, if there is only one
+    std::optional<Color> Middle; // set if the whole area between the borders has this one colour
     Color Tint;                  // multiplies the colours of the texture
     bool IsRamp = false;         // true if Shape has all the colours, so that no texture is needed
     Mesh Shape;                  // the visible part, in units from the pivot; empty if a rectangle will do
-    Mesh Core;                   // the parts of Shape that have one solid colour
+    Mesh Core;                   // the parts of Shape that have the same opaque colour everywhere
 
     const std::shared_ptr<class Texture>& Texture() const { return Page->Texture(); }
     std::shared_ptr<class Texture> CutOut() const; // a new texture with only this picture, which can repeat

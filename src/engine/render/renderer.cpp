@@ -85,7 +85,8 @@ void SpriteRenderer::Draw(Painter& painter) const {
         painter.AddQuad(*SharedMaterial(), _picture->Texture(), corners, _picture->UvMin(), _picture->UvMax(), color);
     else
         painter.Add(*SharedMaterial(), _picture->Texture(), world, _picture->Shape, color);
-    // The core has a single colour. Drawing it costs less than drawing the part of the texture that it hides.
+    // The core is drawn without a texture, and before everything that isn't solid, see Painter. So the graphics card
+    // can skip the part of the textured shape that lies behind the core, which saves time.
     if (color.A * SharedMaterial()->Tint().A >= 1 && !SharedMaterial()->IsAdditive())
         painter.Add(*SharedMaterial(), nullptr, world, _picture->Core, color);
 }

@@ -52,8 +52,8 @@ Bounds BoundsBelow(const SceneObject& object);
 // Like BoundsBelow, but in the object's own space, and empty if nothing is drawn.
 Bounds BoundsWithin(const SceneObject& object);
 
-// These change all renderers on the object and below it, even inactive ones.
+// These change the renderers on the object and below it, even inactive ones.
 void SetAlphaBelow(const SceneObject& object, float alpha);
-void SetTintBelow(const SceneObject& object, Color tint); // only sprites; black makes them silhouettes
+void SetTintBelow(const SceneObject& object, Color tint); // changes only sprites; black turns them into silhouettes
 
 }

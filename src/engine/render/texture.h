@@ -7,7 +7,7 @@ namespace tidewake {
 
 enum class TextureUse : uint8_t {
     Pictures, // mipmapped, for drawings
-    Plain,    // linear, without mipmaps, for fonts and screenshots
+    Plain,    // with linear filtering but no mipmaps, for fonts and screenshots
     Tiled,    // like Pictures, but repeated
 };
 

@@ -11,12 +11,13 @@ class Scene;
 
 class Window {
 public:
-    // Returns null, with the reason in the log, if there is nothing to draw on.
+    // Returns null, with the reason in the log, if the window can't be opened.
     static std::unique_ptr<Window> Open(const std::string& title, int width, int height);
     ~Window();
 
-    // Handles what has happened since the last call: changes of size, pauses and quitting. The listener also gets every
-    // event, for touches and keys. Returns false if the player wants to quit.
+    // Handles the window's events since the last call, such as a change of its size, and pauses the scene while the
+    // window is minimised. Also passes every event to the listener, which handles touches and keys. Returns false if
+    // the player wants to quit.
     bool PollEvents(Scene& scene, const std::function<void(const SDL_Event&)>& listener);
     void Present();
     void Resize(int width, int height);

@@ -32,7 +32,7 @@ private:
     int _rate = 1;
     int _channels = 1;
     std::vector<int16_t> _samples; // only for short sounds
-    std::span<const char> _packed; // only for music: its file, which is decoded while it plays
+    std::span<const char> _packed; // only for music: the compressed file, which is decoded while it plays
     std::vector<size_t> _starts;   // audio frames at which playing can start; each new voice uses the next one
     mutable size_t _timesStarted = 0;
 };

@@ -1,4 +1,4 @@
-// Reads a clip one audio frame at a time. An audio frame has one sample for each side.
+// Reads a clip one audio frame at a time. An audio frame has one sample for the left and one for the right speaker.
 #pragma once
 
 #include "engine/sound/sound_clip.h"
@@ -13,14 +13,16 @@ struct StereoFrame {
 
 class SoundReader {
 public:
-    SoundReader(const SoundClip& clip, float start); // start in seconds, or 0 for the clip's next starting point
+    // Starts at `start` seconds from the beginning of the clip. If `start` is 0, starts at the next take of a sound or,
+    // for music, at the next of the starting points that its file names.
+    SoundReader(const SoundClip& clip, float start);
     ~SoundReader();
 
     // Returns the next audio frame, or silence after the end of the current take, see SoundClip. If loop is true,
     // continues with the next take instead, and after the last take starts again from the beginning.
     StereoFrame Next(bool loop);
     bool IsAtEnd() const { return _ended; }
-    size_t Position() const { return _block + _next; } // number of the next audio frame
+    size_t Position() const { return _block + _next; } // index of the next audio frame in the clip
 
 private:
     void Seek(size_t frame);

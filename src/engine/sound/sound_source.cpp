@@ -4,7 +4,7 @@
 
 namespace tidewake {
 
-constexpr float HIGHEST_PITCH = 8; // limits the work of the mixer
+constexpr float HIGHEST_PITCH = 8; // a limit, because the mixer has to read a clip faster if its pitch is higher
 
 void SoundSource::SetClip(const SoundClip* clip) {
     if (_clip == clip) return;

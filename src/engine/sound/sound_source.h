@@ -14,7 +14,8 @@ public:
     void SetVolume(float volume);
     void SetPitch(float pitch);
 
-    void SetPosition(float seconds); // jumps to this place in the clip, or lets the next Play start there
+    // If the clip is playing, jumps to this place in it. Otherwise the next Play starts there.
+    void SetPosition(float seconds);
 
     void Play(); // from the position that was set, or from the start
     void Stop();

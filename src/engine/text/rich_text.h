@@ -11,7 +11,7 @@ namespace tidewake {
 
 struct TextPiece {
     char32_t Character = 0;
-    int16_t Sprite = -1; // number of an inline picture, which replaces the character
+    int16_t Sprite = -1; // the N of <sprite=N>, an inline picture that replaces the character; -1 if there is none
     bool Bold = false;
     float SizeFactor = 1;       // multiplies the text's size
     float SizeOffset = 0;       // points to add to the multiplied size

@@ -72,8 +72,9 @@ float TextMesh::LineStep(float size) const {
     return (Font::OfWeight(_settings.Weight).LineHeight() + _settings.LineSpacing / 100) * size * UNITS_PER_POINT;
 }
 
-// True if a line must not be broken at the space between these two characters. French puts a space before some marks,
-// which must not start a line. The same applies to the number in "Open chests: 3".
+// True if a line must not be broken at the space between these two characters. In French, there is a space before some
+// punctuation marks, but a line must not start with such a mark. In "Open chests: 3", a line must not start with the
+// number.
 static bool HoldsTogether(const TextPiece* before, const TextPiece& after) {
     if (after.Sprite >= 0) return false;
     if (std::u32string_view(U"!?:;»").find(after.Character) != std::u32string_view::npos) return true;
@@ -257,8 +258,8 @@ void TextMesh::AddLine(const Line& line, float baseline, float size) const {
                     Vertex& vertex = _faces.Vertices[v];
                     vertex.Mode = FACE;
                     if (!_settings.Gradient || piece.Tint) continue;
-                    // The gradient goes from the top of the capitals to just below the baseline. Here it is extended to
-                    // the corners of the glyph's picture.
+                    // The gradient's colours belong to the top of the capitals and to a line just below the baseline.
+                    // The corners of the glyph's picture lie outside this range, so their colours are extrapolated.
                     float up = (vertex.Position.Y - baseline + 0.1f * lineEm) / (capitals + 0.1f * lineEm);
                     const auto& corners = *_settings.Gradient;
                     bool right = vertex.Uv.X == glyph->UvMax.X;

@@ -20,7 +20,7 @@ struct TextSettings {
     Color Face;
     Color Outline{0.227f, 0.106f, 0.063f, 1};     // invisible if its alpha is 0
     std::optional<std::array<Color, 4>> Gradient; // top left, top right, bottom left, bottom right of each line
-    Vec2 Box{10, 2};                              // world units, before the object's scale
+    Vec2 Box{10, 2};                              // size in world units if the object's scale is 1
     bool operator==(const TextSettings&) const = default;
 };
 
@@ -50,7 +50,7 @@ private:
         float Width;       // world units
     };
 
-    float SizeOf(const TextPiece& piece, float size) const; // in world units
+    float SizeOf(const TextPiece& piece, float size) const; // returns world units; `size` is in points
     float AdvanceOf(const TextPiece& piece, float size) const;
     const Font& FontOf(const TextPiece& piece) const;
     void BreakLines(float size, std::vector<Line>& lines, bool breaksWords) const;

@@ -193,7 +193,8 @@ void BoatEntity::ShowLineCastIndicator(int multiplier) {
 
 void BoatEntity::OnFishCollected(FishEntity& fish, const NetworkMessageFishCollected& message) {
     CleanupLineRenderer();
-    _waitingCast.Stop(); // drops a cast that still waits for its hook, because the catch is shown now
+    // The screen shows the catch now, so drop a cast that waits for the next hook, see CastLater.
+    _waitingCast.Stop();
     Send(EMFishCollected(*this, fish,
                          {.Fish = fish.Caught(),
                           .FishValue = message.SaleValue,

@@ -50,7 +50,7 @@ public:
     void TriggerVisualReadyEvent(GoodsType gearType, SpriteRenderer& sprite);
 
     void SetFisherAnimationState(FisherAnimationState state);
-    void ShowLineCastIndicator(int multiplier); // shows "x2" or more; nothing for 1
+    void ShowLineCastIndicator(int multiplier); // shows the cast's multiplier, such as "x2", unless it is 1
     void OnFishCollected(FishEntity& fish, const NetworkMessageFishCollected& message);
     void OnEntityMessage(const EntityMessage& message) override;
 

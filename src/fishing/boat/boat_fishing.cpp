@@ -1,4 +1,4 @@
-// What a boat does with its line: cast, reel, dash, collect.
+// The part of BoatEntity that handles the hook: casting, reeling, dashing and collecting.
 #include "app/session/client_context.h"
 #include "app/session/game_context.h"
 #include "app/session/gameplay_manager.h"
@@ -51,7 +51,7 @@ void BoatEntity::OnHookCastFailed() {
 
 void BoatEntity::ExpectHook(uint16_t bait) {
     _chosenBait = bait;
-    _awaitsHookUntil = Scene().Time().Game + HOOK_PATIENCE; // after that, the player can cast with the old bait
+    _awaitsHookUntil = Scene().Time().Game + HOOK_PATIENCE; // if no new hook has come by then, the old one can be cast
 }
 
 bool BoatEntity::AwaitsHook() const {
@@ -95,7 +95,8 @@ void BoatEntity::Launch(HookEntity& hook, Vec2 direction, float normalizedSpeed)
     float most = _gameContext->KitManager().MyAttribute(FishingAttribute::CastDistanceMax);
     float distance = Lerp(0.5f * most, most, normalizedSpeed);
     float gravity = -PhysicsWorld::Above(*this)->Gravity.Y;
-    float speed = std::sqrt(2 * distance * gravity); // enough to fly about that distance at 45 degrees
+    // With this speed and the drag of the air, a hook that is cast at 45 degrees flies about this distance.
+    float speed = std::sqrt(2 * distance * gravity);
     if (_fishingLineRenderer.Live()) _fishingLineRenderer->Unlock();
     hook.Cast(direction, speed);
     if (DistanceJoint* joint = _fisher->LineJoint()) {

@@ -39,7 +39,7 @@ void BoatInputController::OnDestroy() {
 
 bool BoatInputController::HandleFinger(const FingerRef& finger) {
     if (_gameContext->GameMenuContext().IsSeaCovered()) return false;
-    // If several clients share the screen, this finger may belong to another one.
+    // If several games share the screen, the finger may have touched another game.
     if (!_gameContext->GameCamera().IsMouseInCameraLimits(finger->PositionPixels())) return false;
     if (!IsReeling() && _gameContext->TutorialGates().AllowReeling()) LetReel(finger);
     _fingers.push_back(finger);
@@ -50,8 +50,8 @@ bool BoatInputController::HandleFinger(const FingerRef& finger) {
 
 void BoatInputController::LetReel(FingerRef finger) {
     _reelingFinger = std::move(finger);
-    // Usually, the finger that cast was also the reeling finger. It has stopped reeling, since LetReel is called only
-    // while no finger reels.
+    // LetReel is called only while no finger reels. The finger that cast usually counts as the reeling finger until it
+    // is lifted, so it has been lifted by now.
     _boat->IsSwiping = false;
 }
 
@@ -61,9 +61,10 @@ bool BoatInputController::HandleKey(const KeystrokeRef& keystroke) {
     return true;
 }
 
-// Casts if the finger swipes within half a second. A slower swipe can still dash, see WatchDashCR.
+// Casts if the finger swipes within half a second of touching the screen. A later swipe can still make the hook dash,
+// see WatchDashCR.
 Task BoatInputController::WatchCastCR(FingerRef finger) {
-    constexpr float LONGEST = 0.5f; // seconds
+    constexpr float LONGEST = 0.5f; // maximum number of seconds from the touch to the swipe
     while (!finger->IsFinished() && finger->Duration(Scene().Time().Game) < LONGEST) {
         if (finger->TravelInCM() > SWIPE) {
             // A menu may have opened over the sea since the touch began.
@@ -85,7 +86,7 @@ Task BoatInputController::WatchDashCR(FingerRef finger) {
 }
 
 void BoatInputController::Cast(const Finger& finger) {
-    constexpr float FULL = 2.5f; // centimetres per update; a swipe of this speed casts the farthest
+    constexpr float FULL = 2.5f; // centimetres per frame; a swipe at this speed or faster casts the farthest
     Vec2 direction = finger.Touch.deltaPosition.Normalized();
     if (!_boat->IsLineOut()) _boat->IsSwiping = true;
     _gameContext->EntityManager().Send(
@@ -115,10 +116,10 @@ void BoatInputController::OnUpdate() {
     _gameContext->EntityManager().Send(*_reelingMessage);
 }
 
-// Lets the player reel with alternating thumbs: after the reeling thumb is lifted, returns the finger that has touched
-// the screen just before. A palm that has rested on the screen for longer doesn't count.
+// Lets the player reel with alternating thumbs: after the reeling thumb is lifted, returns the finger that touched the
+// screen last, if that was at most OVERLAP seconds ago. A palm that has rested on the screen for longer doesn't count.
 FingerRef BoatInputController::FindNextThumb() const {
-    constexpr float OVERLAP = 0.5f; // seconds
+    constexpr float OVERLAP = 0.5f; // maximum number of seconds since the next thumb touched the screen
     bool isNew = !_fingers.empty() && _fingers.back()->Duration(Scene().Time().Game) < OVERLAP;
     return isNew ? _fingers.back() : nullptr;
 }
@@ -130,7 +131,7 @@ void BoatInputController::TickBoatMove() {
 }
 
 float BoatInputController::FingerOffset() const {
-    constexpr float STILL = 10; // pixels per update; faster fingers don't steer
+    constexpr float STILL = 10; // pixels per frame; a finger that moves faster doesn't steer the boat
     Camera& camera = _gameContext->GameCamera().Camera();
     float offset = 0;
     for (const FingerRef& finger : _fingers)
