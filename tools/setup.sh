@@ -167,7 +167,13 @@ install_packages() { # LIST REASON
   { # the first command repairs an interrupted installation
     as_root dpkg --configure -a && twice apt_install "${missing[@]}"
   } 2>&1 | tee "$log" | apt_counts | progress ||
-    { tail -n 20 "$log"; echo "Cannot install the packages. The full log is in $log."; exit 1; }
+    {
+      tail -n 20 "$log"
+      echo "Cannot install the packages. The full log is in $log."
+      # a service has no terminal
+      (: </dev/tty) 2>/dev/null || echo "If sudo needs a password, run the same command once in a terminal."
+      exit 1
+    }
 }
 
 # Runs a command that installs something, after waiting for other such commands in this checkout.
