@@ -181,7 +181,7 @@ alone() {
   (
     exec 9>build/install.lock
     chmod o= build/install.lock 2>/dev/null || true # keep other users from locking it, as in open_home
-    flock -n 9 || { echo "Waiting for another command to finish installing packages"; flock 9; }
+    flock -w 2 9 || { echo "Waiting for another command to finish installing packages"; flock 9; }
     "$@"
   )
 }
