@@ -44,8 +44,8 @@ protected:
         RequestPriority Priority = RequestPriority::Background;
     };
 
-    // Called with the reply if its status is expected. Returns false if the body is unreadable; the request then counts
-    // as failed.
+    // A function that gets the reply if its status is expected. It returns false if it can't read the body: the request
+    // then counts as failed.
     using Success = std::function<bool(const BackendRequest&)>;
     void Send(const Call& call, const RequestFailed& onError, Success onSuccess) const;
 

@@ -8,7 +8,7 @@ namespace tidewake {
 class IBackendSink {
 public:
     virtual ~IBackendSink() = default;
-    // Logs the failure. Status 401 is fatal.
+    // Logs the failure. If its status is 401, also shows an alert that restarts the game.
     virtual void Error(const BackendAPI& api, const BackendRequest& br) = 0;
     // Shows an alert that restarts the game. The reason is for analytics.
     virtual void FatalError(const std::string& message, const std::string& reason) = 0;

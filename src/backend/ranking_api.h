@@ -8,7 +8,7 @@ namespace tidewake {
 struct RankEntry {
     std::string Uid;
     int Score = 0;
-    int Position = 0; // on the whole board, from 1
+    int Position = 0; // on the whole board; 1 for the best player
 
     void Fields(auto& field) {
         field("Uid", Uid);

@@ -14,9 +14,9 @@ TokenManager& TokenManager::Setup(IBackendSink& backend, TokenAPI tokenAPI, std:
 TokenReceived TokenManager::ConnectToRoom(TokenReceived onSuccess) {
     return {*this, [this, onSuccess](const SecureTokenServerResponse& token) {
                 TokenServerResponse data = token.Parse();
-                // A server on the internet may belong to a stranger, who could make this game connect to a device in
-                // the player's home network, such as a router. So accept only encrypted connections: a connection to
-                // such a device then fails.
+                // The server may belong to a stranger, who could send the address of a device in the player's home
+                // network, such as a router. So accept only encrypted connections: these fail with such devices, which
+                // have no valid certificate.
                 if (_tokenAPI->URL("").starts_with("https:") && !data.URL.starts_with("wss:"))
                     return _backend->FatalError("txt_backendTokenFatalError", "token_NotEncrypted");
                 _lastConnectedRoom = data.RoomID;

@@ -18,15 +18,16 @@ public:
     const std::string& LastConnectedRoom() const { return _lastConnectedRoom; }
 
     // Calls onSuccess with the requested ids and the records that were found. If there are no ids, this happens at
-    // once. Without onFailure, a failure is fatal.
+    // once. Without onFailure, a failure shows an alert that restarts the game.
     void SearchPlayers(const std::vector<std::string>& userIds,
                        Callback<const std::vector<std::string>&, const std::vector<PlayerRecord>&> onSuccess,
                        std::optional<Callback<>> onFailure = {});
-    // Counts the players on each stage. A failure isn't fatal.
+    // Counts the players on each stage. A failure shows an alert only if its status is 401.
     void GetGlobalStats(Callback<const GlobalStatsResponse&> onSuccess, Callback<> onFailure);
 
 private:
-    // Returns a callback that checks the token and remembers its room, before it calls onSuccess.
+    // Returns a callback that refuses an unencrypted game server, unless the backend is local. Otherwise, it remembers
+    // the room of the token and calls onSuccess.
     TokenReceived ConnectToRoom(TokenReceived onSuccess);
     void DefaultErrorHandler(const BackendRequest& br);
 

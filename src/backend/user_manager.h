@@ -20,7 +20,7 @@ public:
     void UpdatePlayerInfo(const User& user, UserReceived onSuccess, Callback<> onFailure);
     void DoPing(Callback<> onPong);
 
-    static std::string GeneratePassword(); // for a new e-mail account; the player never sees it
+    static std::string GeneratePassword(); // first password of an account with an e-mail address; never shown
 
 private:
     void OnUpdateRequired(const std::string& url);

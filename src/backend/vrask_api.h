@@ -47,7 +47,7 @@ struct GameStageScoreResponse {
 // The keys in an invitation, whether it comes as a push message or as a link.
 struct InvitationKey {
     static constexpr const char *JoinRoom = "joinroom", *JoinGameStage = "joingamestage", *Sender = "sender",
-                                *GameStageID = "gamestageid"; // the stage where the host is
+                                *GameStageID = "gamestageid"; // the stage where the inviting player is
 };
 
 class VraskAPI : public BackendAPI {

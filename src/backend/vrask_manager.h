@@ -1,4 +1,4 @@
-// Calls VraskAPI for the player who is logged in.
+// Calls VraskAPI (stages, invitations, reports, feedback) for the player who is logged in.
 #pragma once
 
 #include "backend/backend_sink.h"

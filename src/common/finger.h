@@ -43,8 +43,8 @@ public:
 
 private:
     double _startTime; // in game time
-    float _travel = 0; // centimetres
-    Vec2 _way;         // pixels moved since the touch began; turning the phone changes the position, but not this
+    float _travel = 0; // length of the finger's path since the touch began, in centimetres
+    Vec2 _way;         // sum of the finger's movements, in pixels; turning the device doesn't change it
     Vec2 _startPosition, _currentPosition, _lastPosition;
 };
 

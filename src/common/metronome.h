@@ -6,9 +6,10 @@
 namespace tidewake {
 
 struct Metronome {
-    // Calls back at once, and then ticksPerSecond times per second of real time. Each wait is shortened by the duration
-    // of the callback and by the delay of the last wait. Missed ticks are not made up for. Start this task on the
-    // component that the callback uses, so that the task ends with that component.
+    // Calls back at once, and then ticksPerSecond times per second of real time. To keep this rate, each wait is
+    // shortened by the time that the callback took, and by the time that the previous wait took too long. Missed ticks
+    // are not made up for. Start this task on the component that the callback uses, so that the task ends with that
+    // component.
     static Task PreciseLoopCR(int ticksPerSecond, std::function<void()> callback);
 };
 

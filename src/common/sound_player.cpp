@@ -5,7 +5,8 @@
 
 namespace tidewake {
 
-constexpr int LOOKS = 4; // how many sources to check for an idle one; if all are playing, the last one is reused
+// How many sources GetNextAudioSource checks for an idle one. If all of these are playing, it returns the last one.
+constexpr int LOOKS = 4;
 
 void SoundPlayer::PlayClip(const SoundClip* clip, float volume, float pitch) {
     PlayClipAtPitch(clip, volume, pitch == 0 ? Random::Global().Float(0.9f, 1.1f) : pitch);

@@ -29,8 +29,9 @@ public:
                           CleanUp cleanup = {});
     void FadeSource(SoundSource* source, float from, float to, float t, CleanUp cleanup = {});
 
-    SoundSource& GetNextAudioSource(); // the next idle source of the pool; if four in a row are busy, the last of them
-    SoundSource& CreateAudioSource();  // for loops and music; belongs to the caller
+    // Returns the next idle source of the pool. If the next four are all playing, returns the last of these.
+    SoundSource& GetNextAudioSource();
+    SoundSource& CreateAudioSource(); // for loops and music; belongs to the caller
     static void DestroyAudioSource(SoundSource* source);
 
     void RefreshVolume(float volume) { _masterVolume = volume; } // applies to later sounds and running fades

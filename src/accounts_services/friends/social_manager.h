@@ -65,7 +65,8 @@ private:
     void OnGetPlayersServerInfo(const std::vector<std::string>& uids, const std::vector<PlayerRecord>& players);
     void RegisterAlias(const std::string& socialId);
     void OnSocialPlatformLoggedIn(SocialPlatform, const std::string& socialId) { RegisterAlias(socialId); }
-    RequestFailed FailureHandler(std::function<void()> first = {}); // the handler calls this function first
+    // The returned handler calls "first" before it handles the failure itself.
+    RequestFailed FailureHandler(std::function<void()> first = {});
 
     BackendContext* _backend = nullptr;
     std::optional<SocialAPI> _socialAPI;
@@ -81,7 +82,8 @@ private:
     // Number of friends added and removed so far. If it has changed since a list of friends was requested, the list is
     // outdated.
     int _friendChanges = 0;
-    std::map<std::string, std::weak_ptr<void>> _changes; // by player; expires when the request to add or remove ends
+    // By player id. An entry expires when the request to add or remove this friend ends.
+    std::map<std::string, std::weak_ptr<void>> _changes;
     std::set<std::string> _registeredAliases;
 };
 

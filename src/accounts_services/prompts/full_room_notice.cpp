@@ -18,7 +18,8 @@ void FullRoomNotice::ShowIfFriendIsElsewhere(GameMenuContext& context) {
     auto compare = [&context, &place, &tokens](auto&, const std::vector<PlayerRecord>& players) {
         if (players.empty() || players[0].RoomID == tokens.LastConnectedRoom()) return;
         bool isGone = players[0].RoomID.empty();
-        // The friend has moved on to another stage, so this is not about a full room.
+        // If the friend is on another stage by now, show nothing: the message below says that the friend's room is
+        // full.
         if (!isGone && players[0].GameStageID != place) return;
         context.DoWhenReady([&context, isGone] {
             MessagePopup::Show(context.Canvas(), isGone ? "txt_friendJoinOffline" : "txt_friendRoomFullTitle",

@@ -19,7 +19,8 @@ RateGameManager& RateGameManager::Setup(GameMenuContext& context) {
 }
 
 void RateGameManager::MaybeAskForRating() {
-    if (_context->Game().ActivityManager().IsActive()) return; // not now; the next photo is another chance to ask
+    // Don't ask during an activity. The next photo that is added to the fish book is another chance to ask.
+    if (_context->Game().ActivityManager().IsActive()) return;
     _prompt.Show(_context->Canvas(), {"txt_rateGameTitle", "txt_rateGameDescription", "txt_rateGameRateButtonTitle",
                                       "txt_rateGameLaterButtonTitle", "txt_rateGameNeverButtonTitle"});
 }

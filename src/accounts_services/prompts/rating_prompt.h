@@ -14,7 +14,7 @@ public:
     static constexpr double SECONDS_UNTIL_LATER = 7 * 86400;
 
     RatingPrompt();
-    // Sets the player's progress, such as the level. The prompt is due only from MIN_EVENT_COUNT on.
+    // Sets how far the player has got, such as the player's level. Below MIN_EVENT_COUNT, IsDue returns false.
     void SetCustomEventCount(int count);
     bool IsDue() const;
 

@@ -15,7 +15,7 @@
 
 namespace tidewake {
 
-// True if the player is already where the invitation leads, or if the host has come to this room.
+// True if the player is already where the invitation leads, or if the inviting player has come to this room.
 static bool IsHere(const GameContext& game, const ServerInvitation& invitation) {
     const std::string& room = invitation.JoinRoomId; // the id of a room, or of a player in it
     if (room.empty()) return invitation.JoinGameStageId == game.GameParameters().GameStageConfig.Id;
@@ -30,7 +30,7 @@ static bool IsLatest(const GameContext& game, const ServerInvitation& invitation
 }
 
 // Asks whether to follow the invitation now. If the player puts it off, the game keeps the invitation and follows it at
-// its next start, unless the player meets the host before that.
+// its next start, unless the inviting player comes to the same room before that.
 static void Ask(GameMenuContext& context, const ServerInvitation& invitation) {
     GameContext& game = context.Game();
     auto clear = [&game, invitation] {
@@ -39,7 +39,7 @@ static void Ask(GameMenuContext& context, const ServerInvitation& invitation) {
     if (IsHere(game, invitation)) return clear();
     auto join = [&game, invitation, clear] {
         clear();
-        if (IsHere(game, invitation)) return; // the host has joined while the popup was open
+        if (IsHere(game, invitation)) return; // the inviting player has joined while the popup was open
         if (!invitation.JoinRoomId.empty())
             game.ConnectToRoom(invitation.JoinRoomId);
         else if (!invitation.JoinGameStageId.empty())
@@ -78,7 +78,7 @@ void RoomInvitationPrompt::AskWhenInvited(GameMenuContext& context) {
     // lost.
     if (invitations.Invitation() && !invitations.Invitation()->IsPutOff) ask(*invitations.Invitation());
     context.Game().ClientContext().ClientsManager().ReceiveClientInfoEvent.Join(
-        context, [&context, &invitations](uint64_t, const ClientInfo&) { // the host may join later
+        context, [&context, &invitations](uint64_t, const ClientInfo&) { // the inviting player may join later
             if (invitations.Invitation() && IsHere(context.Game(), *invitations.Invitation()))
                 invitations.ClearInvitation();
         });

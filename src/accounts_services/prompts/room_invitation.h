@@ -6,7 +6,8 @@ namespace tidewake {
 class GameMenuContext;
 
 struct RoomInvitationPrompt {
-    // From now on, asks the player about each invitation as soon as their line is in and no menu is open.
+    // From now on, asks the player about each invitation, as soon as their fishing line is in the boat and nothing
+    // covers the sea.
     static void AskWhenInvited(GameMenuContext& context);
 };
 

@@ -15,8 +15,8 @@ UserCredentials Read(const std::string& key) {
     return credentials;
 }
 
-// Development runs store their login under a key of their own, so that normal runs don't replace it. But as long as a
-// development run has no login of its own, it uses the one of normal runs, if there is one.
+// A development run stores its login under its own key. But if there is no login under that key yet, and a normal run
+// has stored one, the development run shares the login of the normal runs.
 std::string Key(const ClientSetupInfo& client) {
     std::string key = "UserCredentials-" + client.IronquayHost + "-" + std::to_string(client.ClientIndex);
     bool isOwn = DevContext::IsDev() && (Read("Dev" + key).User || !Read(key).Session);

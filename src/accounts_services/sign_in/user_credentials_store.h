@@ -1,4 +1,5 @@
-// Stores the last login of each local client at each backend, in secure storage because it contains a secret.
+// Stores logins in this device's secure storage, because they contain secrets: for each backend, the last login of each
+// local client.
 #pragma once
 
 #include "app/boot/client_setup_info.h"

@@ -17,7 +17,8 @@ struct ClientSetupInfo {
         field("ClientCount", ClientCount);
     }
 
-    // The part of the screen that this client uses, in fractions of the screen's size. Several clients are stacked.
+    // The part of the screen that this client uses, in fractions of the screen's size. Several clients are shown one
+    // above the other.
     Rect GetCameraRect() const {
         auto count = float(ClientCount);
         float margin = ClientCount == 1 ? 0 : 0.02f;

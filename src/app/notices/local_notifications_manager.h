@@ -29,7 +29,8 @@ public:
 
     LocalNotificationsManager& Setup(LocalizationManager& localizationManager, const GameDateTime& time,
                                      SystemEvents& systemEvents);
-    // Whenever notifications are scheduled, the scheduler is called to provide them, until its owner is destroyed.
+    // Registers a function that returns notifications to schedule. Until its owner is destroyed, it is called whenever
+    // the game is paused, and by ScheduleIfAway.
     void RegisterScheduler(const Tracked& owner, NotificationSheculer scheduler);
     // Call this when new data for notifications has arrived. If the game is paused, all notifications are scheduled
     // again.

@@ -22,9 +22,9 @@ void PushNotificationsManager::OnTokenReceived(const std::string& token) {
     _tokenReceivedEvent.Raise(token);
 }
 
-// Called if the backend doesn't know this device's push token. If the backend has never known the token, the request
-// that contained it was lost, so a new token is created and sent. Otherwise, the player has moved to another device,
-// which now gets the messages.
+// Called if no account on the backend has this push token. If the backend has known the token before, the player has
+// logged in on another device since then, which now gets the messages. Otherwise, the request that contained the token
+// was lost, so a new token is created and sent.
 void PushNotificationsManager::OnTokenUnknown() {
     if (!_isTokenKnown) OnTokenReceived(Hashing::RandomText(40));
 }

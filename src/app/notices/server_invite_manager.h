@@ -1,5 +1,5 @@
-// Keeps the latest invitation from a link or a push message, even across restarts, until the player follows it or meets
-// the host.
+// Keeps the latest invitation from a link or a push message, even across restarts, until the player follows it or is in
+// the same room as the inviting player.
 #pragma once
 
 #include "app/notices/push_notifications_manager.h"

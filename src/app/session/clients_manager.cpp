@@ -21,8 +21,8 @@ void ClientsManager::RequestClientInfo(uint64_t clientID) {
 }
 
 void ClientsManager::OnReceiveClientInfoUpdate(const NetworkMessageClientInfoUpdate& m) {
-    // The cached profile may be outdated in two cases: the player has just joined and may have a new name, or the
-    // server repeats an unchanged record to signal that the backend has news about the player.
+    // The cached profile may be outdated in two cases. Either the player has just joined, perhaps with a new name. Or
+    // the server has sent the same Config again, which means that the player's account has changed on the backend.
     std::shared_ptr<ClientInfo> before = GetClient(m.ClientID);
     bool isOutdated = m.ClientID != _clientContext->ClientId() && (!before || before->Config == m.Config);
     auto info = std::make_shared<ClientInfo>(ClientInfo{m.ClientID, m.Config, std::make_shared<User>(m.Config.UID)});

@@ -24,7 +24,7 @@ class ClientsManager : public Component {
 public:
     ClientsManager& Setup(ClientContext& clientContext, SocialManager& socialManager, BackendEvents& backendEvents);
 
-    Event<uint64_t, const ClientInfo&> ReceiveClientInfoEvent, ClientQuitEvent; // client id, record
+    Event<uint64_t, const ClientInfo&> ReceiveClientInfoEvent, ClientQuitEvent; // the number is the client id
 
     void RequestClientInfo(uint64_t clientID); // asks once per client; ignores 0, the server's id
     void OnReceiveClientInfoUpdate(const NetworkMessageClientInfoUpdate& m);
@@ -35,7 +35,7 @@ public:
     std::shared_ptr<ClientInfo> GetClient(const std::string& uid) const;
     std::vector<std::shared_ptr<ClientInfo>> GetClients() const;
     int ClientCount() const { return int(_playersByUID.size()); }
-    std::shared_ptr<ClientInfo> Me() const; // null until the server has sent this player's record
+    std::shared_ptr<ClientInfo> Me() const; // null until the server has sent this player's ClientInfo
 
 private:
     void OnUsersReceived(const std::vector<std::shared_ptr<User>>& users);

@@ -58,7 +58,8 @@ std::function<bool()> DeferredUpdates::Awaits() const {
 
 bool DeferredUpdates::Keeps(const NetworkMessage& message) {
     if (_heard == _latest || _serverAnswersPings == false || !IsOwn(message)) return false;
-    // The server has deleted this kit, but the lists that are held back may still contain it.
+    // With this message, the server reports that it has deleted a kit. The inventory lists that are held back may still
+    // contain the kit, so remove it from them.
     if (auto* order = message.As<NetworkMessageKitActionRequest>())
         for (auto& earlier : _waiting)
             if (auto* gear = earlier->As<NetworkMessageKitInventoryUpdate>()) std::erase(gear->KitsID, order->KitID);
@@ -71,9 +72,8 @@ bool DeferredUpdates::Keeps(const NetworkMessage& message) {
     return isKept;
 }
 
-// True if the message is about this player's own data and may be held back. Data of kits may be held back only if the
-// player already has one of the kits in the message. Data of a new kit must not wait, because the next message, such as
-// the content of an opened chest, refers to it.
+// True if the message is about this player's own data and may be held back. Data of kits that are all new to the player
+// must not wait, because the next message, such as the content of an opened chest, refers to them.
 bool DeferredUpdates::IsOwn(const NetworkMessage& message) const {
     uint64_t me = _client->ClientId();
     if (auto* info = message.As<NetworkMessageClientInfoUpdate>()) return info->ClientID == me;
@@ -105,9 +105,9 @@ void DeferredUpdates::OnPong(uint16_t sequence) {
 }
 
 void DeferredUpdates::WaitForPong() {
-    constexpr float PATIENCE = 5; // seconds
+    constexpr float PATIENCE = 5; // seconds to wait for the server's first pong
     After(_patience, RealSeconds(PATIENCE), [this] {
-        _serverAnswersPings = false; // from now on, nothing is held back, unless a pong arrives after all
+        _serverAnswersPings = false; // from now on, no message is held back, unless a pong arrives after all
         DeliverAll();
     });
 }

@@ -17,10 +17,11 @@ class DeferredUpdates : public Component {
 public:
     DeferredUpdates& Setup(ClientContext& client, const KitManager& kits);
 
-    void OnChange();                           // call after sending a change
+    // Call this after sending a change: a message that can change what the player owns.
+    void OnChange();
     bool Keeps(const NetworkMessage& message); // true if the message is held back; otherwise, the caller delivers it
-    // Returns a function that returns true until the server has answered the latest change. If more changes follow, it
-    // may return true until these are answered, too.
+    // Returns a function for the latest change that was sent: it returns true until the server has answered this
+    // change. If more changes follow, it may return true until these are answered, too.
     std::function<bool()> Awaits() const;
 
 private:
@@ -32,8 +33,9 @@ private:
 
     ClientContext* _client = nullptr;
     const KitManager* _kits = nullptr;
-    uint16_t _latest = 0, _heard = 0; // numbers of the latest change and of the latest answered change
-    // True if the server answers pings, as all but older servers do. Empty until that is known.
+    // Numbers of the latest change that was sent, and of the latest one that the server has answered
+    uint16_t _latest = 0, _heard = 0;
+    // True if the server answers pings, false if it is an older server that doesn't. Empty until this is known.
     std::optional<bool> _serverAnswersPings;
     TaskHandle _patience;
     std::vector<std::shared_ptr<NetworkMessage>> _waiting;

@@ -1,5 +1,4 @@
-// The game's camera. It shows a fixed height of the sea, follows its target smoothly and stays within the world's
-// limits.
+// The game's camera. It follows its target smoothly and stays within the world's limits.
 #pragma once
 
 #include "engine/render/camera.h"
@@ -8,7 +7,7 @@ namespace tidewake {
 
 class SystemContext;
 
-// Layers of the sea and of what is drawn over it
+// Render layers. A camera draws the layers whose bits are set in its LayerMask.
 struct GameLayer {
     static constexpr int Gameplay = 0, Fish = 8, Indicator = 9, FishTracker = 12;
 };
@@ -20,7 +19,8 @@ public:
         1u << GameLayer::Gameplay | 1u << GameLayer::Fish | 1u << GameLayer::Indicator | 1u << GameLayer::FishTracker;
     // Half the height of the view in world units, on a wide and on a tall screen
     static constexpr float CameraOrthographicSizeHorizontal = 8, CameraOrthographicSizeVertical = 15;
-    static constexpr float CameraMarginX = 0.5f, CameraMarginY = 2; // the camera doesn't follow smaller movements
+    // How far the target can move away before the camera follows, in world units
+    static constexpr float CameraMarginX = 0.5f, CameraMarginY = 2;
     // How fast the camera follows: world units per second for each world unit of distance
     static constexpr float CameraSmoothX = 4, CameraSmoothY = 3;
 
@@ -28,7 +28,7 @@ public:
     // component's parent. If systemContext is null, the camera doesn't adapt to a new screen size.
     GameCameraController& Setup(SystemContext* systemContext, Rect viewport, Rect zone);
 
-    // The camera follows the target at the distance that SetOffset sets. Without a target, it goes to the offset.
+    // The camera moves to the target's position plus the offset. Without a target, it moves to the offset itself.
     void SetTarget(SceneObject* target) { _target = target; }
     void SetOffset(Vec3 offset) { _offset = offset; }
     void SetPosition(float camx, float camy); // moves there, or as near as the world's limits allow

@@ -56,7 +56,7 @@ void GameplayManager::FollowBoat(BoatEntity* boat) {
 }
 
 Task GameplayManager::SetupBoatCR(Weak<BoatEntity> boat) {
-    co_await NextFrame(); // wait, because the owner's record may follow in the same packet
+    co_await NextFrame(); // wait, because the owner's ClientInfo may follow in the same packet
     while (boat.Live() && _gameContext->EntityManager().FindEntity(boat->Id())) {
         ClientsManager& clients = _gameContext->ClientContext().ClientsManager();
         if (clients.HasClient(boat->OwnerId())) {

@@ -23,7 +23,7 @@ struct NetworkMessageSyncFisherAnimation;
 struct GameplayEvents {
     Event<BoatEntity&> BoatAddedEvent;                         // for every player's boat
     Event<BoatEntity&, bool> BoatFollowedEvent;                // true if the camera now follows the boat, false if not
-    Event<uint16_t> SpecialFishSpawnedEvent;                   // the fish's hashed id
+    Event<uint16_t> SpecialFishSpawnedEvent;                   // the hashed id of the fish's species
     Event<uint16_t, const std::string&> PowerUpActivatedEvent; // the power-up's hashed id, the player's name
     Event<> OutOfBaitEvent;                                    // the player has tried to cast without bait
 };

@@ -72,8 +72,9 @@ void BackendContext::ChangeName(const std::string& playerName, UserReceived onSu
     ChangePlayerInfo(onSuccess, {*this, askAgain});
 }
 
-// Sends the old name until the backend confirms it. The refused name may have reached the backend already, or may still
-// arrive there. The connection can be down for a long time, so this is repeated every few seconds.
+// Sends the old name until the backend confirms it. Although the request to change the name has failed, the backend may
+// have received it, or may still receive it. The connection can be down for a long time, so this is repeated every few
+// seconds.
 void BackendContext::RestoreOldName() {
     ChangePlayerInfo({}, {*this, [this] {
                               After(_givingUp, RealSeconds(5), [this] {

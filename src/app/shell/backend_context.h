@@ -23,7 +23,8 @@ class VraskManager;
 
 class BackendContext : public Component, public IBackendSink {
 public:
-    // The user is the player who was last logged in on this client. A login replaces them.
+    // The parameter "user" is the player who was last logged in on this client, or null. CurrentUser() returns this
+    // player until the next login.
     BackendContext& Setup(SystemContext& system, const std::string& backendServerAddress, std::shared_ptr<User> user,
                           SocialService& socialService, DeepLinkManager& deepLinkManager);
 

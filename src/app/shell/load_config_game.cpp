@@ -22,7 +22,8 @@ Task LoadConfigGame::Load() {
         HideBlockingScreen();
         OnDisconnection(text, reason);
     });
-    // If the connection fails, the callback above handles that.
+    // If the connection fails, this wait doesn't end. The callback above then restarts the client, or shows a message
+    // with a button that does.
     co_await Until{[this] { return _wsClient.Live() && _wsClient->IsConnected(); }};
     HideBlockingScreen();
     ClientContext& client = NewChild<ClientContext>(_system);

@@ -85,7 +85,8 @@ void SystemContext::OnDatabaseLoaded(std::shared_ptr<User> user, std::shared_ptr
     NewChild<AnalyticsListener>(*this).Setup(*_analyticsManager, _backend->Manager(), *_brinehallEvents);
     _serverInviteManager =
         &NewChild<class ServerInviteManager>(*this).Setup(_bootContext->DeepLinkManager(), *_pushNotifications);
-    EndWait(); // Login() shows the wait screen again, now with its text
+    // Close the first wait screen, which has no text. Login() shows a new one with a text.
+    EndWait();
     Login();
 }
 
@@ -112,7 +113,8 @@ void SystemContext::EndWait() {
 
 void SystemContext::Login() {
     ShowWait();
-    // In development runs, all clients share one sign-in, so each client stores its own login.
+    // All clients of a development run share one CloudAuthService, which remembers only one account. So each client
+    // stores the session of its own login, and continues that session here.
     if (IsDev()) {
         auto credentials = UserCredentialsStore::Load(_clientSetupInfo);
         if (credentials.User && !credentials.User->Uid.empty() && credentials.Session) {
@@ -127,7 +129,8 @@ void SystemContext::Login() {
     CloudAuthHelper::RetrieveAuthToken({*this,
                                         [this](const std::string& token, const std::string&) {
                                             _backend->DoLogin(token);
-                                            // By then, BackendContext shows a wait screen of its own.
+                                            // Keep this wait screen until the next frame. By then, BackendContext shows
+                                            // its own.
                                             After(NextFrame(), [this] { EndWait(); });
                                         }},
                                        {*this, &SystemContext::OnLoginFailed});
@@ -181,7 +184,7 @@ void SystemContext::AskForPlayerName(const std::shared_ptr<const Session>& sessi
                               [this, session](const std::shared_ptr<User>& user) {
                                   UserCredentialsStore::SetCredentials(_clientSetupInfo, *user, session.get());
                                   ConnectToBrinehallFirstConnection();
-                                  // By then, BackendContext shows a wait screen of its own.
+                                  // Keep this wait screen until the next frame. By then, BackendContext shows its own.
                                   After(NextFrame(), [this] { EndWait(); });
                               }},
                              {*this, [this] { OnLoginFailed(AuthError::Failure); }});
@@ -216,7 +219,8 @@ void SystemContext::ConnectToBrinehallLatestPlayedGameStage() {
     _backend->Token()->GetConnectionTokenForLatestPlayed({*this, &SystemContext::BrinehallConnect});
 }
 void SystemContext::ConnectToBrinehallRoom(const std::string& roomID, const std::string& friendUid) {
-    _followedFriend = friendUid.empty() ? roomID : friendUid; // in an invitation, roomID may be the id of the host
+    // An invitation may contain the inviting player's id instead of a room's id.
+    _followedFriend = friendUid.empty() ? roomID : friendUid;
     _backend->Token()->GetConnectionTokenForRoom(roomID, {*this, &SystemContext::BrinehallConnect});
 }
 void SystemContext::ConnectToBrinehallGameStage(const std::string& gameStageId) {

@@ -68,7 +68,7 @@ private:
     static CloudAuthService::Done Then(const char* operation, Failed onFailure, std::function<void()> next);
 
     static inline CloudAuthService* _service = nullptr;
-    static inline std::weak_ptr<void> _link; // expires when the latest link request ends
+    static inline std::weak_ptr<void> _link; // expires when the latest request to link a sign-in provider ends
 };
 
 }

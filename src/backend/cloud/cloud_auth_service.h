@@ -8,7 +8,7 @@ namespace tidewake {
 
 // The names are sent as texts and are part of text keys, so don't change them.
 enum class AuthError : int32_t {
-    None = 0, // no failure, or one without details
+    None = 0, // no failure
     Failure = 1,
     WrongPassword = 2,
     UserNotFound = 3,

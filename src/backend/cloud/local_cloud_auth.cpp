@@ -107,8 +107,8 @@ void LocalCloudAuth::FetchToken(std::function<void(const CloudFailure*, const st
             if (asked != _signIns) return done(&CANCELED, "");
             IdentityToken token;
             if (reply && !API::Read(*reply, token)) return done(&UNREADABLE, ""); // the player stays signed in
-            // The server doesn't know this account if it refuses the session or returns no token. IsUnknown makes the
-            // next sign-in keep the account in Former.
+            // The server doesn't know this account if it refuses the session or returns no token. Remember this in
+            // IsUnknown, so that a sign-in to another account keeps this one in the list Former.
             bool isUnknown = CurrentUser() && (failure ? failure->Code == AuthError::InvalidUserToken ||
                                                              failure->Code == AuthError::NoSignedInUser
                                                        : token.Token.empty());
@@ -121,8 +121,8 @@ void LocalCloudAuth::FetchToken(std::function<void(const CloudFailure*, const st
                 ++_signIns;
                 if (others) return FetchToken(done, others - 1);
             }
-            // Save the server's current data of the account: if the reply to an earlier Link was lost, the new provider
-            // is still missing here.
+            // Save the account's data from the server. If the reply to an earlier Link was lost, the data stored on
+            // this device doesn't contain the new provider yet.
             if (token.Account && CurrentUser()) {
                 _signedIn.Account = *token.Account;
                 Keep();

@@ -111,7 +111,7 @@ private:
     std::string _name; // the key under which the accounts are saved
     std::optional<API> _api;
     Kept _signedIn;
-    int _signIns = 0; // sign-ins requested so far; only the latest one counts
+    int _signIns = 0; // number of the latest sign-in request; replies to earlier ones are ignored
 };
 
 }

@@ -33,7 +33,7 @@ public:
 
 private:
     std::unique_ptr<IPlayGamesClient> _client;
-    bool _firstTokenFetched = false; // true if a code has been passed on since the last log-out
+    bool _firstTokenFetched = false; // true if GetAccessToken has passed on a code since the last log-out
 };
 
 }

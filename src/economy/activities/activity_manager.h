@@ -32,7 +32,7 @@ struct ActivityData {        // never modified: an update creates a new object
 
     std::string GetDescription(const LocalizationManager& texts) const;
     std::string FormatScore(int score) const;
-    // Like FormatScore, but also shows the grade of a fish size.
+    // Like FormatScore, but adds the rating (D, C, B, A or S) if the score is a fish size.
     std::string FormatScoreForLeaderboard(int score) const;
     int MyPosition() const { return Leaderboard.Me() ? Leaderboard.Me()->Position : 0; } // 0: not on the board
 };

@@ -34,7 +34,8 @@ void ActivityPanelController::RefreshActivityInfo(const ActivityRef& activity) {
     }
     panel->RefreshActivityInfo(activity);
     if (activity->Finalized && activity->InstanceID == _seenResults) return;
-    if (_activity && _activity->Finalized && MustShowFinalResults()) return; // the player hasn't seen the results yet
+    // Keep the finished activity until the player has seen its results.
+    if (_activity && _activity->Finalized && MustShowFinalResults()) return;
     _activity = activity;
     if (activity->Finalized) return OnActivityFinalized();
     if (_panelWidget) return;
@@ -50,7 +51,9 @@ void ActivityPanelController::OnActivityFinalized() {
     if (_chestSlots && !_activity->Reward.IsEmpty()) _chestSlots->LockChestSlots();
     constexpr float OutsideTapDismissDelaySec = 0.75f;
     if (_detailsPopup.Live()) return;
-    _context->DoWhenReady([this] { // _activity has changed if the player has already seen the results
+    // Before this action runs, the player may already have seen the results in the details popup. In that case,
+    // _activity is null or a newer activity.
+    _context->DoWhenReady([this] {
         if (_activity && _activity->Finalized) ShowDetailsPopup(OutsideTapDismissDelaySec);
     });
 }

@@ -20,7 +20,7 @@ public:
 private:
     void RefreshActivityInfo(const ActivityRef& activity);
     void OnActivityFinalized();
-    bool MustShowFinalResults() const; // true if the player took part
+    bool MustShowFinalResults() const; // true if the player is on the activity's leaderboard
     void ShowPanel(uint32_t instance);
     void HidePanel();
     void ShowUpcomingPanel();

@@ -70,9 +70,9 @@ void ChestSlotsController::OnChestSlotClicked(int slotIndex) {
     popup.OpenClickedEvent.Join(*this, [this, slotIndex, close, wasBusy = _slotsManager->IsUnlockingSlot()] {
         const ChestSlot* now = _slotsManager->GetSlot(slotIndex);
         bool isReady = now && now->Is(SlotStatus::Unlocked);
-        // While a chest is unlocking, the popup's button opens this chest for a price. Otherwise, the button starts to
-        // unlock it. If this has changed since the popup opened, the button's text is outdated, so show the popup
-        // again.
+        // The popup's button starts to unlock the popup's chest. But while any chest is unlocking, the button opens the
+        // popup's chest at once, for a price. If this has changed since the popup opened, the button's text is
+        // outdated, so show the popup again.
         if (!isReady && wasBusy != _slotsManager->IsUnlockingSlot()) {
             close();
             OnChestSlotClicked(slotIndex);

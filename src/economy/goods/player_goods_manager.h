@@ -35,7 +35,8 @@ public:
     // Does nothing and returns false if the player can't afford the cost.
     bool DoTransaction(const GoodsInventory& cost, const GoodsInventory& reward);
     void Grant(const GoodsInventory& reward);
-    void Show(const GoodsInventory& reward); // call this when the player has seen a granted reward
+    // Call this once the player has seen a granted reward on a screen, so that Get and the events include the reward.
+    void Show(const GoodsInventory& reward);
     void OnGoodsInventoryUpdate(const NetworkMessageGoodsInventoryUpdate& message);
 
 private:

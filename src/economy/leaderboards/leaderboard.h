@@ -17,7 +17,7 @@ struct LeaderboardHandle {
 
 struct LeaderboardEntry {
     std::string UserID;
-    int Position = 0; // from 1
+    int Position = 0; // 1 for the best player
     int Score = 0;
     bool IsCurrentUser = false;
 };

@@ -28,7 +28,7 @@ LeaderboardRef LeaderboardManager::GetCachedLeaderboard(const LeaderboardHandle&
 }
 
 bool LeaderboardManager::IsLeaderboardExpired(const Leaderboard& leaderboard) const {
-    constexpr double RefreshBuffer = 30; // seconds of real time
+    constexpr double RefreshBuffer = 30; // a downloaded board counts as current for this many seconds of real time
     return !leaderboard.LastUpdateTimestamp || Scene().Time().Real >= leaderboard.LastUpdateTimestamp + RefreshBuffer;
 }
 

@@ -22,7 +22,8 @@ public:
     LeaderboardManager& Setup(std::string currentUserUID, RankingManager& rankingManager, SocialManager& socialManager);
     LeaderboardEvents& Events() { return _events; }
 
-    LeaderboardRef GetCachedLeaderboard(const LeaderboardHandle& handle); // empty until downloaded
+    // Never null: before the first download, returns a board without entries.
+    LeaderboardRef GetCachedLeaderboard(const LeaderboardHandle& handle);
     // Without forceRefresh, a board that was updated a moment ago isn't downloaded again. Instead,
     // LeaderboardRefreshedEvent is raised at once.
     void DownloadLeaderboard(const LeaderboardHandle& handle, bool forceRefresh);
@@ -34,7 +35,7 @@ private:
     void OnLeaderboardDownloaded(const LeaderboardHandle& handle, const RankEntries& entries);
 
     LeaderboardEvents _events;
-    // Both managers belong to the login, which may end before the game session.
+    // Both managers belong to BackendContext, which may be destroyed before this object.
     Weak<RankingManager> _rankingManager;
     Weak<SocialManager> _socialManager;
     std::string _currentUserUID;

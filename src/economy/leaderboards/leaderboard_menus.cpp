@@ -62,7 +62,7 @@ WidgetLeaderboard& WidgetLeaderboard::Create(GameMenuContext& context, ScoreForm
 
 void WidgetLeaderboard::RefreshEntries() {
     LeaderboardRef board = _context->Game().LeaderboardManager().GetCachedLeaderboard(_board);
-    // If the board is unchanged, keep the rows: new rows would stop the list from scrolling to the player's row.
+    // If the board is unchanged, keep the rows. Replacing them would interrupt the scrolling to the player's row.
     if (std::exchange(_shown, board) == board) return;
     bool isFirst = _entriesLayout->GetChilds().empty();
     _entriesLayout->Clear();

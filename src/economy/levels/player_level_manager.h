@@ -1,5 +1,5 @@
-// The player's experience and level. The server's value counts only once per session; after that, the client adds what
-// the player earns.
+// The player's experience and level. The client takes the experience from the server only once per session. After that,
+// the client itself adds what the player earns.
 #pragma once
 
 #include "engine/event.h"

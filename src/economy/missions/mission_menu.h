@@ -1,5 +1,5 @@
-// The mission menu; the box for a single mission, which the tutorial also shows in the HUD; and a toast for each tier
-// that can be claimed.
+// The mission menu; the box for a single mission, which the tutorial also shows in the HUD; and the toasts that appear
+// when the next reward of a mission can be claimed.
 #pragma once
 
 #include "economy/missions/mission_manager.h"
@@ -57,8 +57,9 @@ private:
 
     GameMenuContext* _context = nullptr;
     ToastNotificationController* _toastController = nullptr;
-    std::map<const Mission*, int> _toastSeen; // highest RedeemedLevel for which a mission needs no further toast
-    bool _isFirstUpdateDone = false;          // the first update shows no toasts, because its rewards may be old
+    // The RedeemedLevel at which a mission's last toast was shown or skipped. Its next toast needs a higher level.
+    std::map<const Mission*, int> _toastSeen;
+    bool _isFirstUpdateDone = false; // the first update shows no toasts, because its rewards may be old
 };
 
 }

@@ -10,7 +10,7 @@ namespace tidewake {
 
 class PlayerLevelManager;
 
-// Each value's name, with a lower-case first letter, is the ID of its row in the table.
+// Each value's name, with a lower-case first letter, is the ID of a row in ScheduledPromoDatabase.
 enum class ScheduledPromoID : int32_t { BaitOffer };
 
 struct PromoProfile {

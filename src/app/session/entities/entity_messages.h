@@ -43,7 +43,9 @@ struct EMHookReady : EntityMessage { // hook -> boat: the new hook is now attach
     HookEntity* Hook;
     BoatEntity* Boat;
 };
-struct EMDragEngaged : EntityMessage { // boat -> itself: the reel starts or stops holding the line
+// boat -> itself. While the drag is engaged, an empty hook can't pull line off the reel. Reeling engages the drag, and
+// a cast releases it.
+struct EMDragEngaged : EntityMessage {
     EMDragEngaged(BoatEntity& boat, bool isEngaged);
     BoatEntity* Boat;
     bool IsEngaged;
@@ -83,7 +85,7 @@ struct EMWaterSplash : EntityMessage { // from an entity that enters or leaves t
     Vec3 Position, Velocity;
 };
 
-// The fight
+// Messages about the fight with a fish, from the bite to the catch or the escape
 struct EMFishHooked : EntityMessage { // hook -> fish: the fish has bitten
     EMFishHooked(HookEntity& hook, FishEntity& fish, int damage, float scaleBonus, bool criticalHit,
                  float stunDuration);

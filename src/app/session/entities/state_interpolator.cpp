@@ -36,8 +36,8 @@ void SequencedStateBuffer::Clear() { _slots.fill({0, -1, {}}); }
 void SequencedStateBuffer::Insert(const EntityState& state, double now) {
     if (_insert) {
         // Interpolate the states that are missing since the last one. If many are missing, only the latest of them fit
-        // into the buffer. A state that arrives out of order has a lower number than the last one, so "gap" wraps
-        // around to a very large number.
+        // into the buffer. If a state arrives out of order, "gap" wraps around to a very large number, and nearly equal
+        // copies of that state fill the buffer.
         uint16_t last = *_insert, gap = uint16_t(state.Sequence - last);
         const EntityState* known = GetState(last);
         std::optional<EntityState> from = known ? std::optional(*known) : std::nullopt;
@@ -53,7 +53,8 @@ void SequencedStateBuffer::Insert(const EntityState& state, double now) {
     bool onTime = before >= 0 && expected <= now && now - expected <= LATEST;
     Set(state.Sequence, state, onTime ? expected : now);
     _insert = state.Sequence;
-    // If several states arrive at once, only the last one is current. The others belong to the steps before it.
+    // If several states arrive at once, only the last one is current. Move the times of the earlier ones back, so that
+    // they are at least one STEP apart.
     for (uint16_t i = 1; i < SIZE; ++i) {
         auto earlier = uint16_t(state.Sequence - i);
         double latest = now - STEP * i;
@@ -92,7 +93,8 @@ std::optional<EntityState> StateInterpolator::At(double now) const {
         state = Blend(*first, *second, share);
     } else if (first) {
         state = *first;
-        if (const EntityState* before = _buffer.GetState(uint16_t(sequence - 1))) // continues at its last speed
+        // The next state is missing, so the entity continues at its last speed.
+        if (const EntityState* before = _buffer.GetState(uint16_t(sequence - 1)))
             state.Position += (first->Position - before->Position) * share;
     } else if (second) {
         state = *second;

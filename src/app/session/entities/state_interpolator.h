@@ -8,8 +8,9 @@ namespace tidewake {
 
 class SceneObject;
 
-// The last 8 states by sequence number, each with the time at which the entity was there. Missing states are
-// interpolated. If several states arrive at once, as after a pause of the connection, their times are spread out again.
+// The last 8 states by sequence number, each with the time at which the entity was in this state. Missing states are
+// interpolated. If several states arrive at once, as after a pause of the connection, their times are set 0.1 seconds
+// apart.
 class SequencedStateBuffer {
 public:
     void Insert(const EntityState& state, double now); // now: seconds of real time
@@ -42,10 +43,12 @@ public:
     explicit StateInterpolator(StateInterpolatorMode mode = StateInterpolatorMode::All) : _mode(mode) {}
 
     void Receive(EntityState state, double now);
-    void ChangeSender() { _isNewSender = true; }           // call for a new owner: its sequence numbers start anywhere
-    void StartFrom(const EntityState& state, double now);  // call when this client stops simulating the entity
-    void GlideFrom(const SceneObject& object, double now); // call after Receive, so that the object doesn't jump
-    void Apply(SceneObject& object, double now) const;     // moves the object to where it was FRAME_OFFSET ago
+    void ChangeSender() { _isNewSender = true; }          // call for a new owner: its sequence numbers start anywhere
+    void StartFrom(const EntityState& state, double now); // call when this client stops simulating the entity
+    // Call this after Receive, so that the object moves smoothly from its current place to the new path, and doesn't
+    // jump.
+    void GlideFrom(const SceneObject& object, double now);
+    void Apply(SceneObject& object, double now) const; // moves the object to where it was FRAME_OFFSET ago
 
     static constexpr double FRAME_OFFSET = 0.3; // how far behind real time the entity is shown, in seconds
 
