@@ -43,7 +43,7 @@ public:
         Start();
     }
     ~InProcessServer() {
-        Others.clear(); // the objects that these refer to are already destroyed
+        Others.clear(); // its functions use objects that the test has already destroyed
         End();
         std::filesystem::remove_all(_options.Folder);
         _now = nullptr;
@@ -64,7 +64,7 @@ public:
         Settle();
     }
     double Ahead = 0;      // seconds that the server's clock is ahead of its clients'
-    int FramesPerLook = 1; // frames per check of the connections, which takes as long as a frame itself
+    int FramesPerLook = 1; // frames per call of Settle(), which takes as long as running a frame
 
     // Moves the clock to the server's next midnight plus this many ticks, which may be negative.
     void GoToMidnight(int64_t after) const {
@@ -84,8 +84,8 @@ public:
         change(player, _tables);
     }
 
-    // Called in turn with the server and its clients, such as a FaultyProxy between them. Each returns true if it did
-    // anything.
+    // Functions that Settle() calls after the server and the clients, such as RunReady() of a FaultyProxy. Each returns
+    // true if it did anything.
     std::vector<std::function<bool()>> Others;
     bool RunReady() {
         AtServer there(Ahead);

@@ -18,7 +18,7 @@ inline std::string OwnAddress() {
            std::to_string(1 + getpid() % 250);
 }
 
-// More addresses of this process, for a server and the proxies in front of it. Clients always call OwnAddress().
+// More addresses of this process, for a server and the proxies in front of it. Clients always connect to OwnAddress().
 // "place" is the second number of the address. Pass a number above 250, because build folders use the others.
 inline std::string AddressBehind(int place) {
     return "127." + std::to_string(place) + OwnAddress().substr(OwnAddress().find('.', 4));

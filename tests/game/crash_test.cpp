@@ -10,7 +10,7 @@ TEST(CrashTest, TheNextStartThatFindsTheServerTellsIt) {
     InProcessServer server;
     ScriptedPlayer player;
     ASSERT_TRUE(player.SignInAsGuest());
-    // SIGABRT, because sanitizers don't handle it themselves.
+    // Crash with SIGABRT: unlike SIGSEGV, sanitizers leave this signal to the game.
     EXPECT_EXIT((CrashReport::Watch("Tidewake 7"), std::abort()), testing::KilledBySignal(SIGABRT), "");
     ASSERT_TRUE(Files::Exists(CrashReport::Path()));
 

@@ -1,5 +1,5 @@
-// On a slow connection, the server's updates lag behind what the player has done. They must not undo it, not even for a
-// moment.
+// On a slow connection, the server's updates lag behind what the player has done. These updates must not undo the
+// player's actions, not even for a moment.
 
 #include "economy/goods/player_bait_manager.h"
 #include "economy/shop/shop_menu_controller.h"

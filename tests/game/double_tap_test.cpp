@@ -62,7 +62,8 @@ struct DoubleTapTest : testing::Test {
     }
 };
 
-TEST_F(DoubleTapTest, ChestsAppearNoLaterThanTheOtherButtons) { // or the buttons would change places
+// Chests that appeared later would push the other buttons to new places, under the player's finger.
+TEST_F(DoubleTapTest, ChestsAppearNoLaterThanTheOtherButtons) {
     Player.End();
     Player.Begin();
     auto hasMissions = [&] { return Player.Game() && Player.Game()->MissionManager().GetRedeemableCount(); };

@@ -72,7 +72,7 @@ TEST(EffectsTest, FlyingCoinsFallNoLowerAtALowFrameRate) {
                     {.EndPos = {10, 10}, .OnEndPosReached = {[&] { ++arrived; }}, .VelocityMin = 0, .VelocityMax = 0});
     float lowest = 0;
     for (int frame = 0; frame < 50 && coin.Live(); ++frame) {
-        stage.RunFrame(0.1); // game time advances by only a sixth of this
+        stage.RunFrame(0.1); // game time advances by at most 1/60 second per frame
         if (coin.Live()) lowest = std::min(lowest, coin->WorldPosition().Y);
     }
     EXPECT_GT(lowest, -2);

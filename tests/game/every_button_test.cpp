@@ -175,7 +175,8 @@ private:
             mine.SetBait(CRC::CRC16("baitShrimp"));
             for (auto& id : tables.FishFilterDB().GetConfig("fishFilterAdventure1")->FishIDs)
                 mine.ChangeFish({CRC::CRC16(id), 1.2f, 100, 0});
-            // Add the best costume, so that costumes from chests don't change the characters' effects.
+            // Add the best costume. Otherwise, a better costume from a chest could change the effects of the player's
+            // characters.
             mine.AddKit({.GearHashedID = CRC::CRC16("fisherDragon"), .Effects = {{CRC::CRC16("effectSell5"), 5}}});
             for (int i = 0; i < 3; ++i) {
                 NetworkKitData rod = *mine.Kit(mine.Loadout()[GoodsType::Rod]);

@@ -245,7 +245,7 @@ TEST_F(FaultTest, FailedRequestsLoseNoDataAndAreRetriedOrReported) {
     OrvelCanvas& canvas = Player.Game()->GameMenuContext().Canvas();
     canvas.Push(ChooseGameStageMenuView::Create(Player.Game()->GameMenuContext()));
     Player.Wait(1);
-    Door.Refused = "/token/stats"; // the number of players on each stage
+    Door.Refused = "/token/stats"; // this request returns the number of players on each stage
     EXPECT_TRUE(Player.WaitFor([&] { return canvas.Peek()->Object().GetBelow<WidgetGameStageButton>(); }, 6));
     Player.Wait(1);
     EXPECT_FALSE(Player.FindButton("txt_backendReboot"));
@@ -465,7 +465,7 @@ TEST_F(FaultTest, LateRepliesDoNotShowThePlayerAsChattingAfterTheChatHasClosed) 
     };
     show(true);
     show(false);
-    // The reply arrives while the chat is open, but the server sends it before it knows that.
+    // The server sends this reply before it learns that the chat has opened. The reply arrives while the chat is open.
     client.SendBaitMultiplierRequest(2);
     show(true);
     show(false);

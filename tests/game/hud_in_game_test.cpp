@@ -68,7 +68,8 @@ TEST(HudInGameTest, LinksMailAndSharingFallBackToTheClipboard) {
         return popup ? DeviceInput::Clipboard() : "";
     };
     EXPECT_EQ(copied(HudMenuButtonId::Discord), DeviceUtil::WebPage("/community"));
-    std::string mail = copied(HudMenuButtonId::Support); // the server has no domain name to which mail could be sent
+    // Without an app for mail, the game copies the whole mail link, which contains the player's id.
+    std::string mail = copied(HudMenuButtonId::Support);
     EXPECT_NE(mail.find("\nID: " + player.Game()->PlayerUID()), std::string::npos) << mail;
 
     SharingUtil::ShareImage(menu.Canvas(), "/none.jpg");
@@ -170,7 +171,7 @@ TEST(HudInGameTest, ToastsChatMessagesAndAvatarsAppearInTheirPlaces) {
     player.Wait(0.05);
     DeviceInput::EndTouch(1);
     float highest = -INFINITY;
-    // Lay out the HUD again in each frame, as a countdown does.
+    // Make the HUD lay out its widgets again in each frame, as a running countdown can.
     for (int i = 0; i < 20; ++i, hud.PauseButton->SetLayoutDirty(), player.Frame())
         if (auto* said = player.Own().GetBelow<WidgetCommChannel>()->Object().GetBelow<OrvelLabel>()) {
             EXPECT_GE(said->Object().WorldPosition().Y, highest);

@@ -165,7 +165,8 @@ struct MonkeyTest : testing::TestWithParam<Account> {
             Key(KeyCode::Escape);
             Player.Wait(1);
             if (OnTop() != before.Live() || IsAtSea()) continue;
-            bool isInGame = OnTop() && Player.Game() && Fisher.IsInSight(*OnTop()); // no system message covers the game
+            // False if a system message, such as one about a lost connection, covers the game.
+            bool isInGame = OnTop() && Player.Game() && Fisher.IsInSight(*OnTop());
             auto ways = WhatCanBeTouched();
             if (!(isInGame && Fisher.TouchWhatLeadsOn()) && !ways.empty())
                 Player.Tap(ways[size_t(Chance.Int(0, int(ways.size())))].Place);

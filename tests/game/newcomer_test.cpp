@@ -122,7 +122,7 @@ struct NewcomerTest : testing::Test {
         }
     }
 
-    bool ShowsMission() { // true if the mission at the sea floor can be seen
+    bool ShowsMission() { // true if the HUD shows the mission of the tutorial
         bool isShown = false;
         if (OrvelPivot* place = Fisher.Menus().HudView().MissionPivot)
             place->Object().ForEachBelow<Renderer>([&](Renderer& drawn) { isShown |= drawn.Alpha() > 0; });
@@ -164,7 +164,7 @@ struct NewcomerTest : testing::Test {
             IsLineStrained = false;
             Player.Swipe({200, 340}, {400, 500});
         }
-        constexpr double PATIENCE = 30; // seconds
+        constexpr double PATIENCE = 30; // seconds without a bite until the player reels in
         if (isOut && !IsLineStrained && (!hook->IsAvailable() || Now() > CastAt + PATIENCE))
             DeviceInput::MoveTouch(1, {270, 250});
         else

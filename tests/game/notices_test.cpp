@@ -59,8 +59,8 @@ TEST_F(PushTest, ARejectedPushTokenIsReplacedUnlessItWasAcceptedBefore) {
     push.Register();
     EXPECT_TRUE(Until([&] { return tokens == 2; }));
 
-    // If the backend forgets a token that it knew, the player has moved to another device, and the token is not
-    // replaced.
+    // If the backend no longer knows a token that it has accepted before, the player has moved to another device. The
+    // client must then keep its token.
     for (int status : {200, 404}) {
         AnswerWith(status, "{}");
         std::string asked;

@@ -49,7 +49,7 @@ struct ProgressionTest : testing::Test {
     std::unique_ptr<InProcessServer> Server;
     std::unique_ptr<ScriptedPlayer> Player;
     std::unique_ptr<Angler> Fisher;
-    Tally Hour; // counts for the current hour
+    Tally Hour; // what has happened in the current hour
     double Start = 0, LastNews = 0, SplashAt = 0;
     std::map<int, double> OpenedAt; // when each stage opened, in hours
     std::set<uint16_t> Species;
@@ -165,7 +165,7 @@ struct ProgressionTest : testing::Test {
         return kit.GearConfig().Rarity > worn.GearConfig().Rarity &&
                4 * (int(kit.GearConfig().Rarity) - 1) >= StepOf(worn) - 2;
     }
-    void Confirm() { // presses the popup's only button with a text
+    void Confirm() { // presses the only button of the popup that has a text
         OrvelButton* agrees = nullptr;
         if (auto* popup = Open<KitDetailsPopup>())
             popup->Object().ForEachBelow<OrvelButton>([&](OrvelButton& button) {
@@ -336,7 +336,7 @@ struct ProgressionTest : testing::Test {
         Fight();
         ASSERT_TRUE(Fisher->TakeRewards()) << Log.Text();
         LookAtLevel();
-        if (Fisher->Catches < 3) return; // a new player only fishes at first
+        if (Fisher->Catches < 3) return; // new players do nothing but fish until their third catch
         Player->Wait(A_LOOK);
         ASSERT_TRUE(Fisher->TakeWhatIsThere()) << Log.Text();
         SpendCash();

@@ -59,7 +59,7 @@ TEST(RulesTest, TheLineBreaksOnlyIfHeldAgainstAStrongFightingFish) {
         if (line.Broken()) EXPECT_EQ(line.BrokeReason(), c.Reason) << c.Name;
     }
 
-    // A player who always lets go in time never breaks the line.
+    // A player who always stops reeling in time never breaks the line.
     LineTension line(stage, TOLERANCE);
     for (int round = 0; round < 20; ++round) {
         for (int i = 0; i < 40; ++i) line.Tick({5, 1, true}, true, false);

@@ -39,7 +39,8 @@ TEST(ShopTest, AsksForConfirmationOnceAndOffersMissingCoins) {
     player.Wait(0.5);
     EXPECT_TRUE(dynamic_cast<ShopMenuView*>(canvas.Peek())) << canvas.Peek()->TypeName();
 
-    // A free chest costs an ad. The next one is available only after a pause, even if the game restarts.
+    // The player gets a free chest for watching an ad. The next free chest is available only after a pause, even if the
+    // game restarts.
     angler.Menus().Shop().BuyProduct(
         *player.Game()->Databases().ProductDB().GetConfig(ProductDatabase::AdWatchGearOfferID));
     ASSERT_TRUE(player.Tap("txt_adClose"));

@@ -85,7 +85,7 @@ TEST(StartTest, AGuestWhoLinksAnEmailAddressCanSignInWithIt) {
     player.Tap(player.Own().GetBelow<OrvelTextField>()->GetScreenPosition());
     DeviceInput::Type("ann@sea.example");
     player.Wait(0.1);
-    DeviceInput::PressKey(KeyCode::Return, true); // does the same as the button
+    DeviceInput::PressKey(KeyCode::Return, true); // submits the email address, as the button below it does
     player.Wait(0.1);
     DeviceInput::PressKey(KeyCode::Return, false);
     ASSERT_TRUE(player.Tap("txt_emailAccountPasswordForgotButton") && type("ann@sea.example", "txt_continue"));
@@ -235,7 +235,7 @@ TEST(StartTest, ADevelopmentRunAndTheNormalGameKeepSeparateGuests) {
     ASSERT_TRUE(player.SignInAsGuest());
     player.End();
     server.End();
-    std::filesystem::remove_all(server.Folder()); // a new database, which doesn't know the normal game's player
+    std::filesystem::remove_all(server.Folder()); // makes the server forget the guest of the normal game
     server.Start();
     setenv("TIDEWAKE_DEV", "1", 1);
     player.Begin();

@@ -321,7 +321,7 @@ TEST_F(TwoPeopleTest, TheFriendListIsUpToDate) {
     Player.Wait(1);
     EXPECT_FALSE(shows("txt_friendsSuggestionTitle"));
 
-    // An update arrives while Ann's finger is on Ben's card. The tap must still count.
+    // An update arrives while Ann's finger is on Ben's card. The tap must still open his details.
     ASSERT_TRUE(OpenFriends(Ann));
     Player.Wait(1);
     auto& card = *Finger.Menus().Canvas().Peek()->Object().GetBelow<WidgetUserCompact>();
@@ -683,10 +683,11 @@ TEST_F(TwoPeopleTest, PlayersSeeEachOthersBoatHookAndFish) {
     };
     for (int i = 0; i < 5 && !hooked(); ++i) {
         Player.Swipe({middle.X - 80, middle.Y + 60}, {middle.X + 100, middle.Y - 60});
-        if (Player.WaitFor([&] { return hooked(); }, 30)) Player.Wait(0.5); // a strong fish gets away by then
+        // A fish that is too strong for the rod gets away within half a second.
+        if (Player.WaitFor([&] { return hooked(); }, 30)) Player.Wait(0.5);
     }
     ASSERT_TRUE(hooked());
-    EXPECT_TRUE(Player.WaitFor([&] { // the hook and the fish may lag behind independently
+    EXPECT_TRUE(Player.WaitFor([&] { // Ben's client may show the hook and the fish with different delays
         Vec3 hook = Boat(Ann, Ben)->Hook()->Position();
         return hook.Y < 0 && hooked() && (hook.XY() - hooked()->Position().XY()).Length() < 2;
     }));

@@ -300,7 +300,8 @@ TEST_F(UnansweredTest, AnAdIsShownOnceAndEndsWithTheSession) {
     EXPECT_TRUE(isShown() && !Player.FindButton("txt_adShowFailedOK"));
     Player.Own().GetBelow<WebSocketClient>()->Disconnect(DisconnectReason::ServerError);
     Player.Wait(12);
-    EXPECT_FALSE(isShown() || Player.FindButton("txt_adClose")); // an ad pays nothing after its session has ended
+    // The ad has closed, because it can't bring a reward once the session has ended.
+    EXPECT_FALSE(isShown() || Player.FindButton("txt_adClose"));
 }
 TEST_F(UnansweredTest, IfASessionEndsDuringAChangeOfStageANewOneStarts) {
     ASSERT_TRUE(Begin([](server::Store&, const std::string&) {}));

@@ -17,7 +17,7 @@ namespace {
 
 namespace fs = std::filesystem;
 
-// A game data document that contains its own name, and its manifest.
+// A copy of the game data: its content, which includes the copy's name, and the manifest for this content.
 struct Copy {
     std::string Manifest, Content;
 };

@@ -1,4 +1,4 @@
-// Tests lookups and calculations of the tables that are easy to get wrong.
+// Tests those lookups and calculations of the game data tables that are easy to get wrong.
 
 #include "engine/json.h"
 #include "gamedata/fish_util.h"

@@ -133,7 +133,7 @@ TEST(PacketTest, HoldsAtMost1200Bytes) {
 struct FrameTest : testing::Test {
     LogCapture Log;
 
-    // Returns the types of the messages in a frame, and how reading it ended.
+    // Reads a packet. Returns the types of its messages, followed by "end" or "error".
     static std::string Read(std::span<const uint8_t> frame) {
         std::string text;
         try {

@@ -161,7 +161,7 @@ TEST(StatsTest, RatesCoverTheLastCompleteSeconds) {
     stats.Accumulate(2);
     seconds = 6.5;
     EXPECT_EQ(stats.Average(), 3);
-    for (; seconds < 25; seconds += 0.5) stats.Accumulate(2048); // 4096 per second
+    for (; seconds < 25; seconds += 0.5) stats.Accumulate(2048); // twice per second, so 4096 per second
     EXPECT_EQ(stats.Average(), 4096);
     seconds = 26;
     stats.Accumulate(0);

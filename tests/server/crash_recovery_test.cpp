@@ -48,7 +48,9 @@ struct CrashRecoveryTest : SeaTest {
     static void Copy(const std::string& from, const std::string& to) {
         std::filesystem::remove_all(to);
         std::filesystem::create_directories(to);
-        for (const char* file : {"/server.db-wal", "/server.db"}) // the log first: an older log does no harm
+        // Copy the write-ahead log first. If SQLite moves its changes to the database meanwhile, both copies have them.
+        // In the other order, they could be missing from both.
+        for (const char* file : {"/server.db-wal", "/server.db"})
             if (std::filesystem::exists(from + file)) std::filesystem::copy(from + file, to + file);
     }
     ~CrashRecoveryTest() override {
@@ -88,7 +90,7 @@ struct CrashRecoveryTest : SeaTest {
         }
         Ann->Player->HeardEvent.Join(*Ann, [this](const NetworkMessage& message) {
             auto* kits = message.As<NetworkMessageKitInventoryUpdate>();
-            if (kits && !kits->KitsID.empty()) { // a sale sends an empty list before the reply
+            if (kits && !kits->KitsID.empty()) { // an empty list belongs to a sale, not to Ask()
                 ++Answers;
                 Spare = kits->KitsID;
                 std::erase(Spare, Ann->Loadout[GoodsType::Hat]);

@@ -20,7 +20,7 @@
 #include <sys/syscall.h>
 #include <unistd.h>
 
-// Replaces the system's fdatasync, to measure how much of a copy is synced to disk at a time.
+// Replaces the system's fdatasync, to measure how much of a backup is synced to disk at a time.
 static uintmax_t keptOfCopy = 0, mostAtOnce = 0; // bytes
 static bool failsOnce = false;
 extern "C" int fdatasync(int file) {

@@ -28,7 +28,7 @@ public:
         sockaddr_in own = Address(from, port);
         if (bind(_listener, reinterpret_cast<sockaddr*>(&own), sizeof own) || listen(_listener, 16))
             throw std::runtime_error("No line on " + from);
-        if (!Clock::IsHeld()) // while the clock is held, the test calls RunReady itself
+        if (!Clock::IsHeld()) // if the test controls the clock, it calls RunReady itself
             _thread = std::thread([this] {
                 while (!_ends) RunReady(2);
             });

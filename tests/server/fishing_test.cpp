@@ -54,7 +54,8 @@ TEST_F(FishingTest, AllPlayersSeeABiteButOnlyItsAnglerCanLandTheFish) {
               (std::vector{Type::FishCollected, Type::EntitySpawn, Type::EntityDespawn}));
     EXPECT_GE(ann->Catch.SaleValue, 10);
     EXPECT_GE(ann->Catch.XPIncrease, 1);
-    EXPECT_TRUE(WaitFor([&] { return bo->Has(Type::ClientInfoUpdate); })); // any fish is enough for level 2
+    // Any fish is enough for level 2, and all players in the room are notified of Ann's new level.
+    EXPECT_TRUE(WaitFor([&] { return bo->Has(Type::ClientInfoUpdate); }));
 
     // The fish is in the fish book, and the coins survive a crash of the server.
     ann->Say(NetworkMessageFishBookRequest());
@@ -97,7 +98,8 @@ TEST_F(FishingTest, PlayersWhoJoinSeeWhoIsReelingIn) {
         return Arrive(newcomer)->Has(Type::SyncFisherAnimation);
     };
     EXPECT_TRUE(isReeling(FisherAnimationState::struggle, "Bo"));
-    EXPECT_FALSE(isReeling(FisherAnimationState::happy, "Cy")); // only reeling in is sent to new players
+    // Players who join get this message only for players who are reeling in.
+    EXPECT_FALSE(isReeling(FisherAnimationState::happy, "Cy"));
 }
 
 TEST_F(FishingTest, CastingUsesUpBaitsAndOnlyOwnedGearCanBeWorn) {

@@ -16,7 +16,7 @@
 namespace tidewake::server {
 namespace {
 
-// The server's own address. Clients call OwnAddress(), from where a FaultyProxy forwards them.
+// The server's own address. Clients connect to OwnAddress(), where a FaultyProxy forwards their data to the server.
 std::string ServerAddress() { return "127.251" + OwnAddress().substr(OwnAddress().find('.', 4)); }
 
 struct JourneyTest : testing::Test {

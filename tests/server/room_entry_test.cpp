@@ -83,10 +83,10 @@ TEST_F(EntryTest, ATokenReservesAPlaceInARoom) {
     int places = Tables.GameStageDB().Find(Stage)->MaxPlayerCount - 3;
     std::vector<SecureTokenServerResponse> tokens;
     for (int i = 0; i < 3 * places; ++i)
-        for (int again = 0; again < 3; ++again) { // only the last token counts
+        for (int again = 0; again < 3; ++again) { // even with three tokens, a player reserves only one place
             auto token = TokenOf("player" + std::to_string(i));
             if (again == 2) tokens.push_back(token);
-            Clock::Turn(0.5); // the next players ask while the earlier ones are still on their way
+            Clock::Turn(0.5); // the next players ask for tokens before the earlier ones have joined a room
         }
     EXPECT_TRUE(Server->PlayersByStage().empty()); // a token alone opens no room
     for (auto& token : tokens) EXPECT_TRUE(Enter(token).IsIn);
@@ -137,7 +137,8 @@ TEST_F(EntryTest, FriendsOfDifferentLevelsMeetAgainAfterAServerRestart) {
         }
         ended.push_back(std::move(Server));
         Open(0, false);
-        for (const char* uid : {"ben", "ann"}) // as clients do after losing the connection
+        // After losing the connection, clients ask for the same room again.
+        for (const char* uid : {"ben", "ann"})
             EXPECT_EQ(TokenOf(uid, together).Parse().RoomID == together, !isLate) << uid;
         ended.push_back(std::move(Server));
     }
@@ -148,7 +149,7 @@ TEST_F(EntryTest, FriendsWhoJoinEachOtherAtTheSameTimeGetTheSameRoom) {
     const std::string second = "gameStageAdventure2";
     const_cast<GameStageConfig*>(Tables.GameStageDB().Find(second))->AlwaysUnlocked = true;
     Kept.Change("INSERT INTO friends (uid, friend) VALUES ('ann', 'ben'), ('ann', 'cat'), ('ben', 'ann')");
-    for (bool isInvited : {false, true}) { // invited players name their host instead of a room
+    for (bool isInvited : {false, true}) { // invited players send a player's id instead of a room's
         ASSERT_TRUE(Enter(TokenOf("ann", Stage)).IsIn && Enter(TokenOf("ben", second)).IsIn);
         Pass(0.2, 0.1);
         std::string anns = Server->PlaceOf("ann")->Room, bens = Server->PlaceOf("ben")->Room;
@@ -162,8 +163,9 @@ TEST_F(EntryTest, FriendsWhoJoinEachOtherAtTheSameTimeGetTheSameRoom) {
         EXPECT_TRUE(Enter(way).IsIn);
     }
 
-    // Ben is leaving the room that he shares with Cat. Ann wants to join Cat there, and must not be sent after Ben. Ben
-    // then never arrives anywhere, so the server must not report any room for him.
+    // Ben asks for a room on another stage. Then Ann asks to join Cat in the room that Ben is about to leave, and must
+    // not be sent after Ben. As Ben never arrives on the other stage, the server must not report any room for him in
+    // the end.
     ASSERT_TRUE(Enter(TokenOf("ben", Stage)).IsIn && Enter(TokenOf("cat", Stage)).IsIn);
     Pass(0.2, 0.1);
     std::string cats = Server->PlaceOf("cat")->Room;
@@ -240,7 +242,8 @@ TEST_F(EntryTest, PlayersCannotFollowFriendsToStagesThatAreOutOfSeasonOrClosedTo
     stage.TimeEnd = TimeUtil::Format(DateTime::UtcNow().AddSeconds(60));
     EXPECT_TRUE(isOpen("ann", ""));
     Clock::Turn(61);
-    EXPECT_FALSE(isOpen("ann", "")); // the season is over, even for a player whose last stage this was
+    // The stage has closed again, even to the player who was there last.
+    EXPECT_FALSE(isOpen("ann", ""));
 }
 
 TEST_F(EntryTest, ReportLimitsApplyPerPlayerAndExpireWithinADay) {
@@ -258,7 +261,7 @@ TEST_F(EntryTest, ReportLimitsApplyPerPlayerAndExpireWithinADay) {
     for (int i = 0; i < 200; ++i) report("ann", "ben");
     EXPECT_EQ(report("ann", "ben"), 429);
     EXPECT_EQ(report("ben", "ann"), 200);
-    // The limit ends in less than a day, because a school class that reached it may begin earlier the next day.
+    // The limit on reports is reset after less than a day, because a school class may begin earlier the next day.
     Clock::Turn(21 * 3600);
     EXPECT_EQ(report("ann", "ben"), 200);
 }
@@ -287,7 +290,8 @@ TEST_F(EntryTest, TheServerSurvivesADiskThatRefusesWrites) {
     ASSERT_TRUE(Enter(TokenOf("ann")).IsIn);
     Kept.Change("PRAGMA query_only = 1");
     const uint8_t nothing[] = {255};
-    for (int i = 0; i < 60 && !log.Has("Restarting all rooms"); ++i) { // until the server has to write something
+    // The rooms restart as soon as the server has to write to the database.
+    for (int i = 0; i < 60 && !log.Has("Restarting all rooms"); ++i) {
         Guests[0]->OnBinary(nothing);
         Pass(10, 0.1);
     }
@@ -452,7 +456,8 @@ struct InvitationTest : EntryTest {
         Open(0, false);
         Behind = std::make_unique<Backend>(Kept, Tables, Rules, *Server, "", 0, "");
         for (auto add : {AddFriends, AddInvitations, AddTokens}) add(Ways, *Behind);
-        for (const char* uid : {"ann", "ben", "cat", "dan", "eve"}) { // each is in a room, on a device of the same name
+        // Each player is in a room, and the token of their device is the same as their id.
+        for (const char* uid : {"ann", "ben", "cat", "dan", "eve"}) {
             Kept.Change("INSERT INTO users (uid, first_login, last_login, version, device_token) "
                         "VALUES (?1, '', '', ?2, ?1)",
                         {uid, GameVersion::GetGameVersion()});
@@ -471,7 +476,7 @@ struct InvitationTest : EntryTest {
         return Ask(uid, "POST", "/user/friends/" + uid, R"({"Uid":")" + whom + "\"}");
     }
     int Invite(const std::string& uid, const std::string& whom) { return Ask(uid, "GET", "/vrask/invite/" + whom); }
-    std::string HeardBy(const std::string& uid) { // hosts whose invitations this player's device fetches
+    std::string HeardBy(const std::string& uid) { // returns whose invitations this player's device fetches
         PushMessages messages;
         FromJson(Ways.Answer({"POST", "/push/take/" + uid, "", "", ""}).Body, messages);
         std::string hosts;
@@ -497,7 +502,8 @@ TEST_F(InvitationTest, StrangersCanInviteAPlayerOnceADayUntilThePlayerAcceptsThe
             Clock::Turn(3600);
         }
         Clock::Turn(22 * 3600);
-        EXPECT_EQ(HeardBy("ann"), stranger + " "); // a later invitation was held back until now
+        // Only one invitation a day arrives from a stranger, so the latest one has waited until now.
+        EXPECT_EQ(HeardBy("ann"), stranger + " ");
         Invite(stranger, "ann");
         EXPECT_EQ(HeardBy("ann"), "");
         EXPECT_EQ(Ask("ann", method, path, body) / 100, 2);
@@ -507,8 +513,8 @@ TEST_F(InvitationTest, StrangersCanInviteAPlayerOnceADayUntilThePlayerAcceptsThe
         Clock::Turn(61);
     }
 
-    // When the game starts, it may join the sender of an earlier invitation by itself. As the player hasn't chosen to
-    // do so, this sender's invitations stay limited to one a day.
+    // When the game starts, it may join the sender of an earlier invitation without asking the player. The player has
+    // not accepted this sender, so the limit of one invitation a day remains.
     Add("eve", "ann");
     Invite("eve", "ann");
     EXPECT_EQ(HeardBy("ann"), "eve ");
@@ -551,7 +557,8 @@ TEST_F(InvitationTest, OnlyThePlayerWhoRemovedAFriendCanAddThemAgain) {
 }
 
 TEST_F(InvitationTest, InvitationsArriveOnceWhileTheHostIsAround) {
-    EXPECT_EQ(Ways.Answer({"POST", "/push/take/other", "", "", ""}).Status, 404); // tells the device to register again
+    // Status 404 makes the client register its device again.
+    EXPECT_EQ(Ways.Answer({"POST", "/push/take/other", "", "", ""}).Status, 404);
     for (const char* uid : {"ben", "cat", "dan", "eve"}) {
         Add("ann", uid);
         for (int i = 0; i < 2; ++i) EXPECT_EQ(Invite(uid, "ann"), 200); // the second replaces the first
@@ -597,7 +604,7 @@ TEST_F(EntryTest, StrangersCannotFillTheDiskWithAnalyticsEvents) {
     EXPECT_LT(kept, 10000);
     EXPECT_EQ(tell("player", 100), 200);
 
-    // The host reads crash reports in a terminal, so control characters are replaced.
+    // Whoever runs the server reads crash reports in a terminal, so control characters are replaced.
     std::string crash = "Tidewake 7\n\x1b]52;c;bHM=\a\xc2\x9b;H";
     EXPECT_EQ(ways.Answer({"POST", "/crash/report", crash, "", "", "player"}).Status, 200);
     EXPECT_EQ(Kept.Select("SELECT report FROM crashes")[0].Text(0), "Tidewake 7\n?]52;c;bHM=???;H");

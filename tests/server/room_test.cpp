@@ -152,7 +152,8 @@ TEST_F(RoomTest, UpgradingAFishCostsCoinsAndUpdatesTheFishBook) {
     const int COST = Tables.FishUpgradeDB().GetConfig("fishGoldfish", Rarity::Common)->GetCost(0)->Amount;
     auto coins = [&] { return Ann().Profile.Amount(GoodsType::Loot, uint16_t(LootID::Coin)); };
     EXPECT_EQ(coins(), 100 - COST);
-    EXPECT_EQ(Amounts.at(COINS), 100 - COST); // sent at once, as the client has already paid
+    // The server sends the new amount at once, because the client has already subtracted the price.
+    EXPECT_EQ(Amounts.at(COINS), 100 - COST);
 
     // The experience for the upgrade is added to the next catch, even in a later session. Two catches are enough for
     // the second level, which pays 100 coins.
@@ -265,7 +266,7 @@ TEST_F(RoomTest, AContestCountsAFishOnceHoweverManyBaitsItTook) {
     Pass(0.1);
     Say([&](auto& b) { return wire::CreateMessageLineCast(b, Ann().Boat, 1); });
     Ann().Line.Hook = {3, -5};
-    Ann().Line.Velocity = {0, -1.2f}; // sinking, as last reported
+    Ann().Line.Velocity = {0, -1.2f}; // as if the client had reported a sinking hook
     const FishConfig& goldfish = *Tables.FishDB().GetConfig("fishGoldfish");
     Place->SpawnFish({.Species = &goldfish, .LeavesAt = 1e18, .Position = {3, -8}, .Host = 1});
     Pass(10);
@@ -285,7 +286,7 @@ TEST_F(RoomTest, TheSpeciesThatAnActivityAsksForIsEquallyCommonOnAllStages) {
         Arrive(1, "ann");
         Pass(0.1); // announces the activity
         int wanted = 0;
-        constexpr int FISH = 1300; // ten per second, until the activity ends
+        constexpr int FISH = 1300; // number of fish that appear, one at a time, until the activity ends
         for (int i = 0; i < FISH; ++i) {
             std::vector<uint32_t> fishes;
             for (auto& [id, entity] : Place->Entities())
@@ -360,7 +361,8 @@ TEST_F(RoomTest, FishCalledByAPlayerComeToThatPlayersHook) {
     ann.Line.Hook = {3, -5};
     Pass(0.1);
     EXPECT_EQ(Told[Type::FishSpawn], 1);
-    Say([&](auto& b) { return wire::CreateMessageLineBroken(b, ann.Hook + 1); }); // too late to undo the cast
+    // A broken line on an unknown hook makes the server undo the cast, but not after the bait has called a fish.
+    Say([&](auto& b) { return wire::CreateMessageLineBroken(b, ann.Hook + 1); });
     EXPECT_EQ(ann.Profile.Amount(GoodsType::Bait, crown), 0);
     expectBite(Rarity::Legendary); // although no legendary fish live on this stage
     Say([&](auto& b) { return wire::CreateMessageLineBroken(b, ann.Hook); });
@@ -403,7 +405,7 @@ TEST_F(RoomTest, FishCalledByAPlayerIgnoreOtherPlayersHooks) {
     Client& ben = Arrive(2, "ben");
     ben.TutorialStates = Client::ALL_TUTORIALS;
     Rules.SpawnSeconds = 1e6f;    // no other fish appear
-    for (int i = 0; i < 2; ++i) { // twice, as one more fish appears after the first time
+    for (int i = 0; i < 2; ++i) { // twice, because one more fish appears during the first Pass()
         for (auto& [id, entity] : std::map(Place->Entities()))
             if (entity.Fish) Place->Despawn(id);
         Pass(0.1);
@@ -536,7 +538,7 @@ TEST_F(RoomTest, ChestsUnlockOneByOneAndOpenOnce) {
     EXPECT_EQ(Ann().Profile.Amount(GoodsType::Loot, uint16_t(LootID::Cash)), 5 - 4);
     EXPECT_EQ(act(1, SlotAction::Open), 0);
     Ann().Profile.Exchange({}, GoodsItem(GoodsType::Chest, CRC::CRC16("chestEpic"), 3));
-    for (int slot : {2, 3}) // an ad opens only one kind of chest
+    for (int slot : {2, 3}) // an ad can open the rare chest in slot 2, but not the epic one in slot 3
         Say([&](auto& b) {
             return wire::CreateMessageAdRewardOpenSlotRequest(b, CRC::CRC16("adPlacementSkipChestTimer"),
                                                               uint8_t(slot));
@@ -633,7 +635,8 @@ TEST_F(RoomTest, EveryKindOfMissionMakesProgress) {
     for (const char* id : {"m2", "m6"}) EXPECT_EQ(bob.Missions.Of(*Tables.MissionDB().GetConfig(id)).Progress, 0);
     constexpr float RECORD = FishUtil::FishScaleMax; // no catch can beat this size
     for (bool isLanded : {false, true}) {
-        bob.Line.Since -= 1; // long enough for a real cast
+        // As if Bob had had his hook for a second. Missions don't count a cast if its hook is replaced too soon.
+        bob.Line.Since -= 1;
         Say([&](auto& b) { return wire::CreateMessageLineCast(b, bob.Boat, 1); });
         auto fish =
             std::ranges::find_if(Place->Entities(), [](auto& entity) { return entity.second.Fish.has_value(); });
@@ -725,7 +728,7 @@ TEST_F(RoomTest, LongerStreaksPayMoreUntilTheSeventhDay) {
 }
 
 TEST_F(RoomTest, PlayingPastMidnightBringsTheNewDaysReward) {
-    for (int day : {1, 2, 2}) { // begins at noon, so 13 hours later it is the next day
+    for (int day : {1, 2, 2}) { // the clock starts at noon, and 13 hours later the next day has begun
         auto kept = Kept.Select("SELECT streak, days FROM check_ins WHERE uid = 'ann'");
         EXPECT_EQ(std::pair(kept[0].Number(0), kept[0].Number(1)), std::pair(int64_t(day), int64_t(day)));
         EXPECT_EQ(Told[Type::CheckInUpdate], day - 1);
@@ -758,13 +761,13 @@ TEST_F(RoomTest, ThePassIsGivenOnlyOnceAtItsLevel) {
     Kept.Change("UPDATE users SET xp = ? WHERE uid = 'cat'", {needed});
     EXPECT_TRUE(arrive());
     int shrimp = Place->Clients().at(2)->Profile.Amount(GoodsType::Bait, CRC::CRC16("baitShrimp"));
-    EXPECT_EQ(shrimp, 20 + 20); // 20 for the first visit, and 20 with the pass
+    EXPECT_EQ(shrimp, 20 + 20); // 20 shrimps from the first visit, and 20 that came with the pass
     EXPECT_TRUE(arrive());
     EXPECT_EQ(Place->Clients().at(2)->Profile.Amount(GoodsType::Bait, CRC::CRC16("baitShrimp")), shrimp);
 
-    // In the tutorial, where the pass has no effect, catches lead neither to the level that brings the pass nor to a
-    // later one. This also holds for players who visit a friend there later. The rest of the experience is added in the
-    // adventure.
+    // Catches in the tutorial never lead to the level that brings the pass, because the pass has no effect there.
+    // Players who have that level and visit a friend in the tutorial don't reach the next level there, either. The rest
+    // of the experience is added in the adventure.
     Profile dan(*Data, "dan");
     for (int last : {Rules.PassLevel - 1, Rules.PassLevel}) {
         for (int fish = 0; fish < 5; ++fish) dan.AddXp(needed, "tutorial");
@@ -799,7 +802,7 @@ TEST_F(RoomTest, AnActivityCountsOnlyItsSpeciesOfFishAndRewardsOnlyPlayersWhoSuc
 
     // Players who join later ask for the current activity.
     Rules.QuickActivityAnnounceSeconds = 0;
-    Rules.QuickActivityRunSeconds = 1; // short, because no activity may last past midnight
+    Rules.QuickActivityRunSeconds = 1;
     Place->Tick();
     Say([](auto& b) { return wire::CreateMessageActivityRequest(b); });
     EXPECT_EQ(Told[Type::ActivityUpdate], 1);
@@ -809,7 +812,7 @@ TEST_F(RoomTest, IdlePlayersDoNotRaiseTheActivityGoal) {
     AnnounceOnly(R"("IsCoop":true,"TargetAmountPlayerMult":11)");
     Rules.QuickActivities = Rules.ActivityAnnounceSeconds = Rules.ActivityRestSeconds = 0;
     Rules.QuickActivityAnnounceSeconds = Rules.QuickActivityRestSeconds = 0;
-    Rules.ActivityRunSeconds = Rules.QuickActivityRunSeconds = 1; // short, because no activity may last past midnight
+    Rules.ActivityRunSeconds = Rules.QuickActivityRunSeconds = 1; // seconds in which an average player lands 12.5 fish
     Rules.QuickFishTarget = 1;
     Clock::Turn(100);
     for (bool hasLanded : {true, false}) {
@@ -817,7 +820,7 @@ TEST_F(RoomTest, IdlePlayersDoNotRaiseTheActivityGoal) {
         for (uint64_t id : {1, 2, 3}) Arrive(id, "idle");
         Client& neighbour = Arrive(4, "neighbour");
         neighbour.IsSimulated = true;
-        neighbour.Landed = 13; // as many fish as an average player lands
+        neighbour.Landed = 13; // what an average player lands during one activity
         if (hasLanded) Ann().Landed = 13;
         int goal = 0;
         Ann().Send = [&](std::vector<uint8_t> frame) {
@@ -842,7 +845,7 @@ TEST_F(RoomTest, IdlePlayersDoNotRaiseTheActivityGoal) {
 TEST_F(RoomTest, TheActivityGoalGrowsWithTheNumberOfFishThatTheRoomLands) {
     AnnounceOnly(R"("IsCoop":true,"TargetAmountPlayerMult":11)");
     Rules.QuickActivities = 0;
-    Rules.ActivityRunSeconds = 1; // short, because no activity may last past midnight
+    Rules.ActivityRunSeconds = 1; // seconds in which an average player lands 12.5 fish
     for (auto [landed, goal] : {std::pair{0, 11}, {25, 22}, {50, 44}}) {
         Place = std::make_unique<Room>("room", Place->Stage(), *Data);
         int told = 0;
@@ -1023,8 +1026,9 @@ TEST_F(RoomTest, AllPlayersHaveAllCharactersAndCannotTradeThem) {
         act(KitAction::Upgrade, frog);
     }
     EXPECT_EQ(bonus(), 18);
-    EXPECT_EQ(Told[Type::KitDataUpdate], 2); // one for the frog costume, and one for the characters
-    // A costume with a second effect, which the characters get, too
+    // One update is for the frog costume. The other is for the characters, which get the costume's effects.
+    EXPECT_EQ(Told[Type::KitDataUpdate], 2);
+    // The characters also get the second effect of a better costume.
     profile.AddKit(KitLottery::Draw(*Data, GoodsType::Fisher, Rarity::Rare));
     EXPECT_EQ(bonus(), 18);
     EXPECT_GT(profile.Kit(profile.Loadout()[GoodsType::Fisher])->Effects.size(), 1u);
@@ -1116,7 +1120,7 @@ TEST_F(RoomTest, ForgedMessagesGainNothing) {
     lie("another's cast", [&](auto& b) { return wire::CreateMessageLineCast(b, ben.Boat, 10); });
     Say(collect(Ann().Hook, strong)); // a fish with hit points left
     EXPECT_EQ(Told[Type::FishCollected], 0);
-    before = Wealth(Kept); // missions have counted the cast
+    before = Wealth(Kept); // missions have counted the cast that ended with this refused catch
     lie("another's fish", collect(Ann().Hook, bensFish));
     lie("a fish in the sea", collect(Ann().Hook, fish()->first));
     EXPECT_EQ(ben.Line.Fish, bensFish);
@@ -1178,7 +1182,7 @@ TEST_F(RoomTest, ForgedMessagesGainNothing) {
     }
     EXPECT_EQ(Ended, DisconnectReason::None);
 
-    // An ad pays at most as often as two honest devices could show it.
+    // The server pays for at most as many ads a day as two honest devices could show.
     int paid = 0;
     for (int i = 0; i < 9; ++i) {
         Say([&](auto& b) {
@@ -1302,7 +1306,8 @@ TEST_F(RoomTest, HoldingASpecialFishDoesNotKeepOtherSpecialFishAway) {
     };
     held = findNext();
     ASSERT_TRUE(held);
-    Fish& guest = *Place->Entities().at(held).Fish; // as if her rod could hold it
+    // Make this a fish that was called for Ann and that her rod can hold.
+    Fish& guest = *Place->Entities().at(held).Fish;
     guest.Host = ann.Id;
     guest.HitPoints = 1;
     uint32_t next = findNext();
@@ -1339,7 +1344,7 @@ TEST_F(RoomTest, LongerCastsCatchRarerFish) {
     EXPECT_GT(countRarer(12), near);
 }
 
-// Players whose request cannot be saved are disconnected, and find everything as the server last reported it.
+// Players whose request cannot be saved are disconnected. When they return, they own what the server last reported.
 TEST_F(RoomTest, PlayersLoseNothingIfTheDiskIsFull) {
     uint16_t chest = CRC::CRC16("chestGear");
     size_t owned = Ann().Profile.Kits().size();

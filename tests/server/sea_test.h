@@ -103,8 +103,8 @@ struct SeaTest : testing::Test {
             },
             30);
     }
-    // If the fish has hit points left after the bite, breaks the line and waits for a new hook. False if the fish can
-    // be landed.
+    // Returns false if the fish has no hit points left, so that the player can land it. Otherwise, breaks the line,
+    // waits for a new hook, and returns true.
     bool TearsLoose(Angler& angler) {
         if (angler.Strength[angler.Fish] <= 0) return false;
         uint32_t hook = angler.Hook;

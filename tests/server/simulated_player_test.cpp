@@ -138,7 +138,8 @@ TEST_F(SimulatedPlayerTest, SimulatedPlayersJoinABeginnerOneByOneAndAreReplacedI
     Land();
     Guest().CompleteTutorial(int(TutorialID::Kit));
     Land();
-    // A new simulated player can start the lesson about friends. So it comes only after a catch without another lesson.
+    // When a simulated player joins, the lesson about friends can start. So simulated players join only after a catch
+    // without another lesson.
     EXPECT_EQ(Simulated(), 1);
     Land();
     EXPECT_EQ(Simulated(), 2);
@@ -176,7 +177,7 @@ TEST_F(SimulatedPlayerTest, KeepsAwayFromRealPlayersBoats) {
     Open(*Tables.GameStageDB().GetFirstAdventureGameStage());
     for (float x : {0.f, 8.f, -SEA_END, SEA_END}) {
         Fish(x);
-        Pass(10); // gives simulated players time to move away
+        Pass(10); // gives simulated players time to move away from this boat
         for (int second = 0; second < 5 * MINUTE; ++second) {
             Pass(1);
             for (auto& [id, client] : Place->Clients())
@@ -198,14 +199,14 @@ TEST_F(SimulatedPlayerTest, LeavesEnoughFishForARealPlayerAtTheEdgeOfTheSea) {
         Place->Despawn(Guest().Line.Fish);
         Say(1, [&](auto& b) { return wire::CreateMessageLineBroken(b, Guest().Hook); });
     }
-    EXPECT_LT(waited / CASTS, 7); // seconds
+    EXPECT_LT(waited / CASTS, 7); // maximum average number of seconds until a bite
 }
 
 TEST_F(SimulatedPlayerTest, ReturningPlayersArriveNextToSimulatedOnes) {
     Data.HasTutorials = false;
     Open(*Tables.GameStageDB().GetFirstAdventureGameStage());
     Fish(-SEA_END);
-    Pass(3 * MINUTE); // the simulated players follow, and so do the fish
+    Pass(3 * MINUTE); // the simulated players and the fish follow the player there
     Place->Leave(1);
     Arrive(1);
     float nearest = SEA_END;

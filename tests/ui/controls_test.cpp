@@ -67,7 +67,7 @@ TEST_F(ControlTest, AButtonClicksOnlyIfTheFingerNeverLeftIt) {
     DeviceInput::MoveMouse(On(button));
     DeviceInput::PressMouse(0, true);
     Frame(2);
-    // The pointer moves off the button, which is released before the next frame.
+    // The pointer moves off the button on the screen. Then the mouse button is released, before the next frame.
     DeviceInput::MoveMouse(On(other));
     DeviceInput::PressMouse(0, false);
     Frame(4);
@@ -102,7 +102,7 @@ TEST_F(ControlTest, ADoubleTapDoesNotClickAButtonThatHasJustChanged) {
     auto& first = put("a");
     Vec2 at = On(first);
     Tap(at);
-    Tap(at); // a second tap on the same button counts
+    Tap(at); // a second tap on the same button clicks it again
     EXPECT_EQ(clicked, "aa");
     first.SetText("a", {}).AddCallback([&] { first.SetText("300"); });
     Tap(at);
@@ -115,7 +115,7 @@ TEST_F(ControlTest, ADoubleTapDoesNotClickAButtonThatHasJustChanged) {
     put("b");
     Tap(at);
     EXPECT_EQ(clicked, "aaaa");
-    Tap(at + Vec2{100, 0}); // a tap at another place counts
+    Tap(at + Vec2{100, 0}); // a tap at another place clicks the new button
     EXPECT_EQ(clicked, "aaaab");
     put("c").TakeEveryTouch();
     Tap(at + Vec2{100, 0});
@@ -517,7 +517,7 @@ TEST_F(ControlTest, NewLayoutsAndStylesDoNotResetFadesOrCustomBackgrounds) {
     EXPECT_GT(panel.Object().Position().Y, home);
     Frame(20);
     EXPECT_EQ(panel.Object().Position().Y, home);
-    label.SetText("y"); // the new layout must not end the fading
+    label.SetText("y"); // the new layout must not make the faded label visible again
     Frame(2);
     EXPECT_EQ(label.GetTextRenderer()->GetTextMesh().Settings().Face.A, 0);
 

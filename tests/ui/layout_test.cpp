@@ -40,7 +40,7 @@ TEST_F(UiTest, RowsAndColumnsDivideTheirLengthAmongTheirChildren) {
     EXPECT_EQ(At(row), "-2400 333 4800 967");
     EXPECT_EQ(At(last), "-1200 -1400 3600 1733");
 
-    // Columns swap the top and bottom padding.
+    // A column leaves its top padding below the last child, not above the first one.
     column.SetPadding(OrvelSpacingInfo(Fixed(3), Fixed(0), Fixed(0), Fixed(0)));
     Frame();
     EXPECT_EQ(At(first), "-2400 1300 4800 300");
