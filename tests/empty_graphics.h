@@ -50,8 +50,8 @@ constexpr bool KEEPS_FREED_MEMORY = false;
 // Memory of this process, without what the graphics driver took for the window
 inline double ResidentMegabytes() { return Resident() - driver; }
 
-// A window for measuring our own work without the graphics driver's: from now on, most graphics calls of this program
-// do nothing.
+// A window for measuring the game's work without the work of the graphics driver: from now on, most graphics calls of
+// this program do nothing.
 inline Window& EmptyWindow() {
     static Window* window = [] {
         double before = Resident();

@@ -32,7 +32,8 @@ class ConnectionStats {
 public:
     void CountUp(size_t packetBytes);
     void CountDown(size_t packetBytes);
-    // Call several times per second, even without traffic. Otherwise, a second without traffic keeps an old value.
+    // Call several times per second, even without traffic. Otherwise, the entry for a second without traffic still
+    // holds the sum from ten seconds earlier.
     void Tick();
     void Restart();
     std::string ToString() const; // two lines

@@ -1,4 +1,5 @@
-// These messages keep a room's entities and decorators the same on all clients.
+// These messages keep a room's entities and decorators the same on all clients. A decorator is attached to an entity:
+// for example, a hook that a fish has torn off stays on the fish.
 #pragma once
 
 #include "model/wire_records.h"
@@ -48,7 +49,7 @@ struct NetworkMessageDecoratorSpawn : MessageOf<NetworkMessageType::DecoratorSpa
     uint32_t DecoratorId = 0;
     uint32_t ParentId = 0; // the entity that the decorator is attached to
     DecoratorKind Kind = DecoratorKind::None;
-    uint16_t Type = 0; // hashed id of a hook's bait
+    uint16_t Type = 0; // hashed id of the bait on the hook
 
     void Slots(auto& slots) { slots(DecoratorId, ParentId, Kind, Type); }
 };

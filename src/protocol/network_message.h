@@ -50,7 +50,8 @@ template<NetworkMessageType CODE> struct MessageOf : NetworkMessage {
     void Slots(auto& slots) { slots(); }
 };
 
-struct Coordinate { // sent in 1/256 of a world unit; a Vec2 needs no wrapper
+// One coordinate, sent in steps of 1/256 world unit. A Vec2 needs no wrapper, because it is always sent like this.
+struct Coordinate {
     float& Value;
 };
 struct Hundredths {

@@ -39,8 +39,8 @@ struct WebSocketClient::Link {
         End(DisconnectReason::WebSocketError);
     }
     // If the player connects with another device, the server sends a last message that says so, and then closes the
-    // connection. After a pause of the connection or of this device, both arrive together, and the message isn't
-    // handled any more. Without HasMoved, the client would then reconnect and throw the other device out.
+    // connection. After a pause of the connection or of this device, both arrive together, and the client closes before
+    // it handles the message. Without HasMoved, it would then reconnect and disconnect the other device.
     void End(DisconnectReason reason) { Reason = HasMoved ? DisconnectReason::OtherDevice : reason; }
 };
 

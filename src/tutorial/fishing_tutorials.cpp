@@ -74,7 +74,7 @@ protected:
     }
     // The player must move the boat to the left first, and then to the right.
     void OnEntityMessage(const EntityMessage& message) override {
-        constexpr float EndTriggerMoveBoatDistance = 3; // world units
+        constexpr float EndTriggerMoveBoatDistance = 3; // how far the boat must move in each direction, in world units
         auto* moved = message.As<EMInputBoatMove>();
         if (!moved || !moved->Boat->IsMaster()) return;
         float x = moved->Boat->Object().Position().X, way = x - _boatLastPosition.value_or(x);
@@ -116,7 +116,7 @@ protected:
     TutorialID _after = TutorialID::MoveBoat;
 };
 
-class CastLineReminderTutorial : public CastLineTutorial { // repeats CastLine once ReelIn is completed
+class CastLineReminderTutorial : public CastLineTutorial { // repeats CastLine after the player has completed ReelIn
 public:
     CastLineReminderTutorial() { _after = TutorialID::ReelIn; }
 };
@@ -311,8 +311,8 @@ private:
     int _fishHP = 0, _fishHPMax = 0;
 };
 
-// Suggests upgrading gear after the player has lost two fish in a row. First, LineBreakTutorial must have explained
-// that a fish can be too strong, and the reason for the latest loss.
+// Suggests upgrading gear after the player has lost two fish in a row. Shown only if earlier tutorials have already
+// explained that a fish can be too strong, and why the line has broken this time.
 class LostAgainTutorial : public FishingTutorial {
 public:
     void ShowTutorial() override {

@@ -20,7 +20,7 @@ private:
     GameContext* _gameContext = nullptr;
     Mission* _tutorialMission = nullptr;
     MissionBoxWidget* _missionHud = nullptr;
-    bool _isOpen = false; // true once the new stage has been announced
+    bool _isOpen = false; // true after the first stage of the adventure has been announced as unlocked
 };
 
 }

@@ -1,4 +1,4 @@
-// Tutorials that lead the player through the menus, from a button of the HUD to the control to use.
+// Tutorials that lead the player from the HUD through the menus, and highlight what to tap on each screen.
 #include "accounts_services/account/widget_player_info.h"
 #include "accounts_services/friends/friends_menu.h"
 #include "app/session/client_context.h"
@@ -102,7 +102,7 @@ protected:
         if (!IsReady(top)) return nullptr;
         return &TutorialPointerView::Create(
             Layer(),
-            // The first arrow points at the stars on the right of the widget.
+            // The first arrow points at the experience, which the sell button shows on its right side.
             {{Menus().FishCaughtMenu().GetXPWidget(), ArrowDirection::Up, "", {4.5f, 1}},
              {Hud().PlayerInfo, ArrowDirection::Up, "", {0, 1}, 0.7f}},
             {"txt_tutorialXP", 1, 1, OrvelAlign::Center});
@@ -236,7 +236,7 @@ protected:
         });
     }
     bool IsReady(OrvelView& top) override {
-        constexpr int COMPANY = 3; // players in the room, including this one
+        constexpr int COMPANY = 3; // minimum number of players in the room, including this one
         if (dynamic_cast<FriendsMenuView*>(&top)) return true;
         return IsHud(top) && IsDone(TutorialID::Bait) && Hud().AvatarsTray &&
                Game().ClientContext().ClientsManager().ClientCount() >= COMPANY;
@@ -284,7 +284,8 @@ protected:
         auto cost = fish ? Game().Player().FishBook().GetUpgradeCost(*fish) : std::nullopt;
         return cost && Game().Player().GoodsManager().CanExpense(*cost);
     }
-    // Only fish of this stage count, because the fish book shows no others.
+    // Returns the fish that is cheapest to upgrade, or null. Ignores fish that don't live at this stage, because the
+    // fish book doesn't show them.
     const FishConfig* FishToRaise() const {
         const std::string& here = Game().GameParameters().GameStageConfig.FishFilterID;
         const FishFilterConfig* filter = Game().Databases().FishFilterDB().GetConfig(here);
@@ -323,7 +324,7 @@ private:
     FishBookEntryProfile _toRaise; // the fish to upgrade, as it was when the last step was shown
 };
 
-struct LevelUpFishReminderTutorial : LevelUpFishTutorial { // repeats LevelUpFish once that is completed
+struct LevelUpFishReminderTutorial : LevelUpFishTutorial { // repeats LevelUpFish after the player has completed it
     LevelUpFishReminderTutorial() { _after = TutorialID::LevelUpFish; }
 };
 

@@ -35,7 +35,7 @@ OrvelLabel& CreateText(const TutorialMenuContext& context, const std::string& ke
     return label;
 }
 
-// Takes all touches except those on the highlighted widgets, which the player can use at once.
+// Takes all touches except those on the highlighted widgets, so that the player can use these widgets directly.
 struct TapBesideTargets : OrvelButton {
     const std::vector<Weak<OrvelWidget>>* Targets = nullptr;
 
@@ -157,7 +157,8 @@ WidgetTutorialLineTensionMeter& WidgetTutorialLineTensionMeter::Create(float ani
 }
 
 Task WidgetTutorialLineTensionMeter::StrainCR(float animDelay) {
-    constexpr float FILLS = 0.5f, FLASHES = 0.05f; // seconds
+    // FILLS: seconds until the meter is full. FLASHES: seconds between two changes of the full meter's colour.
+    constexpr float FILLS = 0.5f, FLASHES = 0.05f;
     co_await Seconds(animDelay);
     SetVisible(true);
     for (float time = 0; time < FILLS; time += Scene().Time().Step) {

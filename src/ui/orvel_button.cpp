@@ -82,7 +82,8 @@ void OrvelButton::Berp(float from, float to, float time) {
 
 bool OrvelButton::HandleFinger(const FingerRef& finger) {
     if (!_takesEveryTouch && !OrvelClicks::Of(Scene()).IsMeantFor(*this, finger->Touch)) return true;
-    if (Scene().Time().Seen < _ignoresTouchesUntil) return false; // the touch is meant for what is behind the button
+    // The button has only just appeared, so the touch is meant for what the player saw there before.
+    if (Scene().Time().Seen < _ignoresTouchesUntil) return false;
     if (Canvas()) Canvas()->SetWidgetFocus(this);
     if (!IsEnabled() || finger->Touch.fingerId != 0 || finger->Touch.Button != MouseButton::Left) {
         PlayDisabledClickFX();

@@ -58,7 +58,7 @@ private:
     std::string _clickSFX;
     Weak<OrvelLabel> _label;
     bool _animated = true, _takesEveryTouch = false;
-    double _ignoresTouchesUntil = 0; // in seconds of FrameTime::Seen
+    double _ignoresTouchesUntil = 0; // a time on the clock FrameTime::Seen, in seconds
     KeyCode _clickTriggerKey = KeyCode::None;
     TaskHandle _followFinger;
     Weak<class OrvelCanvas> _registeredCanvas; // the canvas where the trigger key is registered

@@ -18,7 +18,8 @@ void OrvelClicks::Remember(Vec2 place, OrvelButton* button) {
     Start(_moment, MomentCR());
 }
 
-// Runs until shortly after the player can see the result of the click, as a new screen may take long to appear.
+// While this task runs, IsRepeated() can return true. The task ends shortly after the player can see the result of the
+// click, because a new screen may take long to appear.
 Task OrvelClicks::MomentCR() {
     for (int frame = 0; frame < 3; ++frame) co_await NextFrame();
     const FrameTime& time = Scene().Time();

@@ -18,7 +18,8 @@ public:
 
     void Remember(Vec2 place, OrvelButton* button); // place in pixels; button: null if the touch closed a popup
     bool IsRepeated(const FakeTouch& touch) const;  // true just after the latest click, at the same place
-    // True if this touch outside a popup may close it. A second tap at the same place then doesn't close another popup.
+    // True if this touch, which is outside a popup, may close the popup. In this case, also remembers the touch, so
+    // that the second tap of a double tap doesn't close another popup.
     bool AcceptClosingTouch(const FakeTouch& touch);
     bool IsMeantFor(const OrvelButton& button, const FakeTouch& touch) const;
 

@@ -68,8 +68,8 @@ void OrvelLabel::RefreshText() {
     renderer->GetTextMesh().SetText(RemoveUnsupportedCharacters(std::move(shown)));
 }
 
-// In font templates and SetAutoSizing, 15 points are one layout unit. In a TextMesh, 15 points are one world unit, so
-// sizes are multiplied by the canvas's ratio.
+// In font templates and SetAutoSizing, 15 points are one layout unit. In a TextMesh, 15 points are one world unit. So
+// sizes are multiplied by the number of world units per layout unit.
 void OrvelLabel::RefreshSettings() {
     OrvelTextRenderer* renderer = GetTextRenderer();
     if (!renderer) return;

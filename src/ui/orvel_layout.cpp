@@ -45,8 +45,8 @@ void OrvelLayout::LayoutChildsImpl() {
                    (vertical ? "height" : "witdh") + " = " + Text(along) + ", while children are " + Text(fixed));
     float free = std::max(0.f, along - fixed);
 
-    // A column leaves its bottom padding above the first child and its top padding below the last child, because the
-    // children start at -zone.Y instead of the zone's top.
+    // A column swaps its top and bottom padding: the first child starts at -zone.Y, so the space above it is as high
+    // as the bottom padding.
     float at = vertical ? -zone.Y : zone.X;
     for (size_t i = 0; i < GetChilds().size(); ++i) {
         OrvelWidget& child = *GetChilds()[i];

@@ -175,8 +175,8 @@ void OrvelScroller::Coast() {
 void OrvelScroller::OnUpdate() {
     float before = Scrolled();
     if (!_following && !_scrolling) Coast();
-    // While _isRunning is true, a touch stops the list instead of clicking an entry. This applies if the list is far
-    // past its end, or if it scrolls fast and isn't just springing back.
+    // _isRunning is true while the list is far past its end, or scrolls fast and isn't just springing back. A touch
+    // then stops the list instead of clicking an entry.
     constexpr float SLOW = 4, NEAR = 2; // SLOW in world units per second; NEAR in world units past the end
     float now = Scrolled(), end = std::clamp(now, 0.f, Range()), past = std::abs(now - end);
     bool comesBack = past > 0 && past < std::abs(before - end);
@@ -214,7 +214,8 @@ void OrvelScroller::ServeRequest() {
     if (!child->Object().IsBelow(*_pivot)) return;
     Vec3 at = _pivot->ToLocal(child->Object().WorldPosition());
     float size = _vertical ? child->ZoneHeight() : child->ZoneWidth(), visible = _vertical ? ZoneHeight() : ZoneWidth();
-    float end = size / 2 + (_vertical ? visible / 2 - at.Y : at.X + visible / 2); // measured from the content's start
+    // Distance from the start of the content to the end of the child
+    float end = size / 2 + (_vertical ? visible / 2 - at.Y : at.X + visible / 2);
     if (_scrollFocusBehavior == OrvelScrollerScrollBehavior::InView && end - size >= Scrolled() &&
         end <= Scrolled() + visible)
         return;

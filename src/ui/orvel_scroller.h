@@ -19,7 +19,8 @@ public:
     static OrvelScroller& Create(StyleRef style, OrvelDirection scrollDirection, float onScreenCount);
     OrvelScroller& Setup(StyleRef style, OrvelDirection scrollDirection, float onScreenCount);
 
-    // ScrollTo and ScrollToOverTime wait until the list can be scrolled. A new request replaces an older one.
+    // ScrollTo and ScrollToOverTime only store a request, because the list can't scroll before it has been laid out. A
+    // new request replaces an older one.
     void ScrollTo(OrvelWidget& child, OrvelScrollerScrollBehavior behavior) { ScrollToOverTime(child, behavior, 0); }
     void ScrollToOverTime(OrvelWidget& child, OrvelScrollerScrollBehavior behavior, float duration);
     float ScrollRatio() const; // 0 at the start, 1 at the end
@@ -53,7 +54,8 @@ private:
     void Coast(); // moves the list for one frame without a finger
     void ServeRequest();
     void RefreshIndicator();
-    float Scrolled() const { return _vertical ? _pivot->Position().Y : -_pivot->Position().X; } // from 0 to Range()
+    // How far the list has scrolled: from 0 to Range(), or outside this range while it is pulled past an end.
+    float Scrolled() const { return _vertical ? _pivot->Position().Y : -_pivot->Position().X; }
     float Range() const { return _vertical ? _scrollerHeight : _scrollerWidth; }
 
     SceneObject* _pivot = nullptr; // carries the children; scrolling moves only this object

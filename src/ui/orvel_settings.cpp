@@ -15,8 +15,7 @@ DescriptorRef Sprite(const char* path, Color color, OrvelStretch stretch) {
 }
 DescriptorRef Plain(Color color) { return std::make_shared<OrvelQuadRendererDescriptor>(color); }
 
-// The functions below create new Fixed sizes on every call, because widgets must not share sizes: each widget stores
-// its canvas's ratio in them.
+// The functions below create new Fixed sizes on every call, because widgets must not share an OrvelSize.
 static void FieldLabelLook(OrvelStyleData& data, const State&) {
     data.FontName = S::FontSmallParagraph;
     data.FontColor = BLACK;

@@ -12,13 +12,15 @@ enum class OrvelSizeType : uint8_t { Fluid, Fixed };
 class OrvelSize;
 using SizeRef = std::shared_ptr<OrvelSize>;
 
-// Don't use one OrvelSize for several widgets, because each widget stores its canvas's ratio in it.
+// Don't use one OrvelSize for several widgets: each widget stores in it how many world units a layout unit has on its
+// canvas.
 class OrvelSize {
 public:
     OrvelSize(OrvelSizeType sizeType, float v) : _sizeType(sizeType), _value(v) {}
     static SizeRef Fixed(float s) { return std::make_shared<OrvelSize>(OrvelSizeType::Fixed, s); }
     static SizeRef Fluid(float s) { return std::make_shared<OrvelSize>(OrvelSizeType::Fluid, s); }
-    static const SizeRef& Default(); // Fixed(0). Widgets may share it: 0 is the same at any ratio.
+    // Returns Fixed(0). Widgets may share this size, because 0 layout units are 0 world units on every canvas.
+    static const SizeRef& Default();
 
     float Value() const { return IsFixed() ? _value * _ratio : _value; }
     float Units() const { return _value; } // layout units if Fixed, the weight if Fluid
@@ -41,8 +43,8 @@ struct OrvelInsets {
     float Top = 0, Bottom = 0, Left = 0, Right = 0;
 };
 
-// The four sides of a padding or margin. Two of them compare equal only if they share the same OrvelSize objects, not
-// just equal values.
+// The four sides of a padding or margin. Two OrvelSpacingInfo are equal only if they share the same OrvelSize objects.
+// Equal values aren't enough.
 class OrvelSpacingInfo {
 public:
     OrvelSpacingInfo(); // an unset spacing, which the style's spacing replaces

@@ -9,8 +9,8 @@ namespace tidewake {
 
 namespace {
 
-// The four lines that cut one axis of the picture into three parts: their positions in the mesh, from -0.5 to 0.5, and
-// in the texture, in pixels.
+// Along each axis, the picture has three parts: a border, the middle, and the other border. These are the positions of
+// the parts' four edges: in the mesh, from -0.5 to 0.5, and in the texture, in pixels.
 struct Cuts {
     std::array<float, 4> At, Pixel;
 };
@@ -21,8 +21,8 @@ struct Cuts {
 // resolution: world units per pixel
 // start, length: the picture's part of the texture, in pixels
 Cuts Cut(float size, float first, float second, float resolution, float start, float length) {
-    // How much of each border is cut off if the borders don't fit into the size. The second border shrinks to nothing
-    // before the first border is cut.
+    // How much of each border is cut off if the two don't fit into the size. At first, only the second border is cut.
+    // When half the length of both together has been cut off, the first border is cut, too.
     float borders = (first + second) * resolution;
     float paddingFirst = 0, paddingSecond = 0;
     if (size <= borders / 2) {

@@ -66,8 +66,8 @@ struct OrvelStyleData {
     std::optional<class Color> Color;
 };
 
-// A style changes only what differs from the style that it is based on. It has no state, so many widgets can share it.
-// Widgets compare styles by address, so create each style only once.
+// A style changes only what differs from the style that it is based on. Many widgets can share a style, because it
+// stores nothing about them. Widgets compare styles by address, so create each style only once.
 class OrvelStyle {
 public:
     using Change = void(OrvelStyleData& data, const OrvelWidgetState& state);

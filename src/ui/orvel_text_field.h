@@ -71,7 +71,7 @@ private:
     std::string _defaultText, _currentText;
     int _maxChars = 18; // UTF-16 units
     bool _disableOnSubmit = true, _forceLowercase = false, _isPasswordMode = false, _hasFocus = false;
-    bool _suggests = false;     // the default text is a suggestion
+    bool _suggests = false;     // true after Suggest(): the default text is a suggestion, which typing replaces
     bool _isSuggestion = false; // the current text is a suggestion that the player hasn't changed
     std::function<std::string(const std::string&)> _find;
     ScreenKeyboard::Kind _keyboardType = ScreenKeyboard::Kind::Default;

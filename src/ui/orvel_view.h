@@ -17,10 +17,10 @@ public:
     void RegisterInput() override;
     void UnregisterInput() override;
 
-    virtual void Init();                  // a root view lays itself out when it starts
+    virtual void Init();                  // a view without a parent lays itself out when it starts
     void Reflow() { Layout(ViewRect()); } // call it when the screen's size has changed
-    virtual float HFill() { return 1; }   // fractions of the screen that a root view fills
-    virtual float VFill() { return 1; }
+    virtual float HFill() { return 1; }   // share of the screen's width that a view without a parent fills
+    virtual float VFill() { return 1; }   // share of the height
     virtual Rect ViewRect();
     void DisableNotchPadding() { _useNotchPadding = false; }
 

@@ -347,7 +347,8 @@ OrvelWidget& OrvelWidget::SetStyleAlignment(OrvelAlign alignment) {
 OrvelWidget& OrvelWidget::SetBackground(DescriptorRef descriptor) {
     class OrvelCanvas* canvas = Canvas();
     if (!descriptor) {
-        if (_backgroundDescriptor) ClearBackground(); // a background set as a renderer has no descriptor, and is kept
+        // Clear only a background that was created from a descriptor, not one that was set as a renderer.
+        if (_backgroundDescriptor) ClearBackground();
     } else if (!_backgroundDescriptor || _backgroundDescriptor->GetId() != descriptor->GetId()) {
         if (!canvas) return *this; // once there is a canvas, the style is applied again
         SetBackground(&descriptor->CreateRendererInstance(canvas->MaterialCache()));

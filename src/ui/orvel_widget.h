@@ -3,7 +3,7 @@
 // A widget is created without a parent, configured, and then added to one. Setters only mark what has changed. At the
 // end of the frame all changes are laid out, parents first.
 //
-// Each parent gives its children a slot. A child that must be square cuts its slot to a square, then subtracts its
+// Each parent gives each child a slot. A child that must be square cuts its slot to a square, then subtracts its
 // margin; the result is its zone. The part of the zone inside the padding is for its own children. By default, widgets
 // don't grow with their content.
 #pragma once
@@ -94,7 +94,7 @@ public:
     OrvelWidget& SetLayer(int layer);
     virtual void ApplyLayer();
     virtual void ApplyMask();
-    virtual void Refresh(); // applies the layer and mask of the whole subtree
+    virtual void Refresh(); // applies the layer and the mask to the whole subtree
 
     // State. A widget is also pressed or selected if its parent is, and is interactable only if its parent is.
     OrvelWidget& SetPressed(bool pressed);
@@ -128,7 +128,9 @@ public:
 
     void SetDebugTrace(bool trace) { _debugTrace = trace; } // logs layout steps
 
-    float AlignmentOffset = 0; // added to the position of icons that are aligned to a side
+    // In world units. Shifts an icon to the right if it is aligned to the left or right side, and upwards if it is
+    // aligned to the top or bottom.
+    float AlignmentOffset = 0;
 
 protected:
     virtual void AddChild(OrvelWidget& child) { InsertChild(int(_childs.size()), child); }

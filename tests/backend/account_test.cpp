@@ -38,7 +38,7 @@ TEST_F(AccountTest, LoginRunsItsCallbackBeforeTheLoginEvent) {
     ASSERT_TRUE(FromJson(LastBody(), body));
     EXPECT_EQ(body.Session->Token, "t1");
 
-    // A new push token is sent once, even after two logins. A token that the backend knows isn't sent again.
+    // A new push token is sent only once, even if the player has logged in twice and the device reports it twice.
     TakeRequests();
     Context.PushEvent.Raise("new token");
     Context.PushEvent.Raise("new token");
@@ -126,7 +126,7 @@ TEST_F(TokenTest, RemoteServersMayOnlySendPlayersToEncryptedAddresses) {
 
 TEST_F(TokenTest, AnyFailedTokenRequestIsAFatalErrorAndShowsItsReason) {
     const std::pair<int, const char*> table[] = {
-        {401, "error:token401 "}, // Error() treats 401 as fatal, too, and shows the alert
+        {401, "error:token401 "}, // the game's Error() treats 401 as fatal, too, and shows an alert with the reason
         {404, "fatal:txt_backendTokenNotFound,token_NotFound "},
         {406, "fatal:txt_backendTokenOlderVersion,token_NotAcceptable "},
         {426, "fatal:txt_backendTokenNewerVersion,token_UpgradeRequired "},

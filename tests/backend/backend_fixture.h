@@ -1,4 +1,5 @@
-// A backend context without menus, and a backend in this process whose replies are set by the test.
+// For tests of the code that talks to the backend. TestContext takes the place of the game and notes what is reported
+// to it. BackendTest runs a server whose replies are set by each test.
 #pragma once
 
 #include "backend/backend_sink.h"

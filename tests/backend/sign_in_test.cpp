@@ -166,7 +166,8 @@ TEST(PlayGamesTest, UsesTheCodeFromTheLoginBeforeRequestingAnother) {
     get();
     client->Code = "";
     platform.Logout([] {});
-    // The device has signed the player in by itself, without a code. Only a new log-in creates a code.
+    // Imitate a device that signs the player in by itself. This creates no code, so the platform must log in again to
+    // get one.
     client->In = true;
     get();
     EXPECT_EQ(codes, "login1 another login2 ");
@@ -189,7 +190,8 @@ TEST_F(BackendTest, TheSocialServiceLogsInToPlatformsWhenItStarts) {
                   Context.Noting<>("out"));
     EXPECT_EQ(Context.Notes, "");
     EXPECT_EQ(SocialPlatformExtension::GetTitleId(SocialPlatform::PlayGames), "txt_socialPlayGames");
-    // Each provider on offer needs its platform. Otherwise, its button would do nothing.
+    // If the menus offer to sign in through a game platform, this platform must exist. Otherwise, the button would do
+    // nothing.
     for (const AuthProvider& provider : AUTH_PROVIDERS)
         EXPECT_TRUE(!provider.IsOffered() || !provider.Platform || service.GetPlatform(*provider.Platform))
             << provider.Id;

@@ -180,7 +180,7 @@ TEST_F(SocketTest, SendsFramesBothWaysAndReportsTheDisconnectionOnce) {
     Notes = std::make_shared<Diary>();
     socket = Connect();
     EXPECT_TRUE(Becomes("open "));
-    socket->Close(); // if the client closes the connection, only the server is notified
+    socket->Close(); // only the server notes "end", because the client's own Close callback isn't called
     EXPECT_TRUE(Becomes("open end "));
 }
 
@@ -232,8 +232,8 @@ struct OverloadTest : SocketTest {
     }
 };
 
-// One account sends a hundred slow requests at once while another account plays. For each message from that player, the
-// server needs fifty times as long as usual.
+// One account sends a hundred slow requests at once while another account plays. Each request takes the server fifty
+// times as long as a message from the player.
 TEST_F(OverloadTest, SlowRequestsOfOneAccountDoNotDelayOtherPlayers) {
     constexpr int SECONDS = 60;
     ServerLoop loop;
@@ -326,7 +326,8 @@ TEST_F(OverloadTest, SlowsDownAndThenDisconnectsAClientThatSendsTooMuch) {
     Pass(loop, 1);
     EXPECT_TRUE(pings.HasEnded());
 
-    // Connecting again, or many times at once, doesn't help the flood. Other players notice nothing.
+    // An account can't get around its limit by connecting again, or by opening many connections at once. Requests from
+    // other players are still answered.
     frames.clear();
     for (int i = 0; i < 20; ++i) {
         flood = Connect();
@@ -508,7 +509,7 @@ TEST_F(OverloadTest, DisconnectsAClientThatDoesNotRead) {
     deaf = Connect();
     Pass(loop, 0.1);
     EXPECT_EQ(send(most - 50), most - 50);
-    there.lock()->Close(); // waits for the client to read, but not for ever
+    there.lock()->Close(); // the connection ends when the client has read everything, or after a time limit
     run();
     EXPECT_FALSE(there.expired());
     Clock::Turn(11);
@@ -528,7 +529,7 @@ TEST_F(OverloadTest, RecoversFromRunningOutOfFileDescriptors) {
     getrlimit(RLIMIT_NOFILE, &files);
     rlimit none{0, files.rlim_max};
     setrlimit(RLIMIT_NOFILE, &none);
-    Pass(loop, 3); // would never return if the server tried again without a pause
+    Pass(loop, 3); // would never return if the server retried to accept the connection without a pause
     setrlimit(RLIMIT_NOFILE, &files);
     EXPECT_FALSE(caller.HasEnded());
     EXPECT_EQ(caller.Heard, "");

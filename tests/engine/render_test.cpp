@@ -98,7 +98,7 @@ TEST_F(RenderTest, SolidShapesHideOnlyWhatIsBehindThem) {
     Square(root, {-4, -4}, 8, 7, GREEN);
     Square(root, {-4, -6}, 2, 6, BLUE.WithAlpha(0.9f));
     EXPECT_EQ(Look({{4, 4}, {-4, 2}, {-4, -2}, {-4, -6}}), "rbgb");
-    // A shape that hides a mask doesn't hide the mask's content if that is in front of the shape.
+    // A shape in front of a mask hides the mask, but not the mask's content that is in front of the shape.
     Square(root, {4, 4}, 4, 5, BLUE, "Quillfen/SpriteMask", 2);
     Square(root, {4, 4}, 6, 4, GREEN);
     Square(root, {4, 4}, 8, 3, RED, "Quillfen/SpriteMasked", 2);
@@ -216,7 +216,7 @@ TEST_F(RenderTest, SpritesLeaveOutTransparentPartsAndNeedNoTextureForSolidColour
         EXPECT_EQ(Look({{-6, 6}, {-2, 2}, {-2, -2}, {7, -1}, {-6, -6}}), looks[i]) << index.Pictures[i].Path;
     }
 
-    // After some seconds in which only other textures were drawn, the page can be unloaded.
+    // After some seconds in which only other textures were drawn, the texture page can be unloaded.
     sprite.SetAlpha(0);
     auto other = Texture::Create("other", 1, 1, std::vector<uint8_t>(4, 255));
     Square(Stage.Root(), {0, 0}, 4, 0, RED).SharedMaterial()->SetMainTexture(other);

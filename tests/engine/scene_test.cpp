@@ -70,7 +70,7 @@ TEST(SceneTest, ChangesToEventHandlersDuringARaiseApplyToTheNextRaise) {
         event.Leave(second, &Witness::Hear);
         event.Join(first, &Witness::Hear);
         third.Object().Destroy(); // marked as destroyed, but not released yet
-        event.Raise();            // a new raise, which already uses the changed list
+        event.Raise();            // this nested raise already uses the changed list of handlers
         diary.Text += "| ";
     });
     event.Join(second, &Witness::Hear);

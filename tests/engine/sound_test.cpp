@@ -62,7 +62,7 @@ TEST_F(SoundTest, VoicesFollowTheirVolumePitchAndLoopSettings) {
     uint32_t one = mixer.Play(clip, {.Volume = 0.4f});
     uint32_t high = mixer.Play(clip, {.Volume = 0.2f, .Pitch = 2});
     uint32_t loop = mixer.Play(clip, {.Volume = 0.08f, .Loop = true});
-    // The clip is at half the full level, and the mixer amplifies it by 2.5.
+    // The clip is at half the full level, and the mixer amplifies all sounds by 2.5.
     EXPECT_EQ(Mix(mixer, FRAMES * 3 / 4, {10, FRAMES / 2 - 10, FRAMES / 2 + 10}), (Levels{0.85f, 0.85f, 0.6f}));
     EXPECT_FALSE(mixer.IsPlaying(high));
     EXPECT_NEAR(mixer.Position(one), 0.075f, 0.001f);

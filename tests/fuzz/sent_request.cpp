@@ -66,8 +66,8 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
                 asked.LoginOf(GUESTS[guest - '1'], request.Target.starts_with("/auth") ? "auth" : "game");
 
         ServerAnswer answer = asked.Ways.Answer(request);
-        // Don't run answer.Work: it hashes passwords, which is slow on purpose, and saves pictures from feedback.
-        // Without the hashes, every password is accepted as correct.
+        // Don't run answer.Work: it hashes passwords, which is slow on purpose, and saves pictures from feedback. All
+        // hashes stay empty and therefore equal, so every password is accepted as correct.
         while (answer.Then) answer = answer.Then();
         if (answer.Status == 500) __builtin_trap();
         if (answer.Status == 200 && answer.ContentType == "application/json" && !JsonDocument(answer.Body).Root())

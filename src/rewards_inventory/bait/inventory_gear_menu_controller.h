@@ -14,7 +14,7 @@ class OrvelWidget;
 class InventoryGearMenuController : public Component {
 public:
     InventoryGearMenuController& Setup(GameMenuContext& context);
-    void ShowBaitInventory(); // does nothing if the player has no hook
+    void ShowBaitInventory(); // does nothing until the player's boat and hook have appeared
     void ShowPowerUpInventory();
 
     // Returns the button of the premium bait with the lowest rarity, or null if no such button is on the screen.

@@ -140,8 +140,8 @@ OrvelWidget& FishCaughtMenuView::CreatePictureInfo() {
     } else if (_isBestFish) {
         _titleLabel->SetText("txt_fishCaughtBest");
     }
-    // A new best is announced only once, so clear its entry here, even for a new species. Otherwise, the next fish of
-    // the same size would be announced, too.
+    // Mark this best size as announced, even if the title says that the species is new. Otherwise, the next fish of the
+    // same size would be announced as a new best.
     book.ClearBestEntry(id);
     auto& stars = WidgetRarity::Create(_fish->Rarity, 1.3f);
     stars.SetSize(Fluid(2));

@@ -15,8 +15,8 @@ public:
     FishBookMenuController& Setup(GameMenuContext& context);
     void ShowFishBookMenu();
 
-    // Upgrades a species, and lets icons fly from the button. Returns false if the upgrade isn't possible, or if an
-    // earlier upgrade is still pending.
+    // Upgrades a species. Icons of the experience and the cash that the player receives fly from the button to the HUD.
+    // Returns false if the upgrade isn't possible, or if an earlier upgrade is still pending.
     bool OnUpgradeFishClicked(const FishConfig& fish, const OrvelButton& button);
     // True while an upgrade is pending. Until the server replies, the cost of the next upgrade isn't known.
     bool AwaitsLevel() const { return _newLevel.IsOpen(); }

@@ -11,7 +11,7 @@ namespace tidewake {
 class PlayerFishBook;
 class WidgetParticle;
 
-// What the fish book of the game mode shows
+// What the fish book shows in the current game mode
 struct FishBookKind {
     bool HasUpgrades = false; // species have levels
     bool HasPhotos = false;   // entries show the player's own photos

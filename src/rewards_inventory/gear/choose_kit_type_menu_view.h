@@ -32,7 +32,9 @@ private:
     GameMenuContext* _context = nullptr;
     const KitLoadout* _kitLoadout = nullptr;
     OrvelWidget *_previewBox = nullptr, *_boatHolder = nullptr;
-    WidgetTicker* _ticker = nullptr; // one line with the effects that have no label; null if there are none
+    // One line of text with the cosmetic effects, and with attributes that have no label of their own. Null if there
+    // are none.
+    WidgetTicker* _ticker = nullptr;
     OrvelLayout* _previewLayout = nullptr;
     std::map<GoodsType, KitInventoryButton*> _buttonKit;
     std::map<FishingAttribute, OrvelLabel*> _attributeValueLabels;

@@ -66,8 +66,8 @@ KitInventoryButton& KitInventoryMenuView::CreateKitButton(Kit& kit) {
     auto& button = KitInventoryButton::Create(*_context, kit);
     button.UseEquipBanner(true);
     button.AddCallback([this, &kit] {
-        // After a sale, the kit next to the sold one is selected. If it is new, it counts as seen only when the player
-        // taps it.
+        // After a sale, the kit next to the sold one is selected automatically. If that kit is new, a tap must still
+        // raise SelectEvent, which marks the kit as seen.
         if (&kit == _selectedKit && !kit.IsNew()) return;
         SelectEvent.Raise(kit);
         Select(kit);

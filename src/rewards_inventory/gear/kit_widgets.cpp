@@ -123,7 +123,7 @@ void KitWidget::RefreshEquipBanner() {
                                   : OrvelSpacingInfo());
     if (!shows) return std::exchange(_bannerWidget, nullptr)->Destroy();
     auto& banner = OrvelIcon::Create("Icons/bannerInUsePrefab");
-    banner.Pivot().SetScale({-1, 1, 1}); // mirrored, because the picture is made for the other corner
+    banner.Pivot().SetScale({-1, 1, 1}); // mirrored, because the picture is made for the top left corner
     banner.SetAlignment(OrvelAlign::TopRight).SetMargin(Fixed(0.1f));
     auto& turned = OrvelPivot::Create({0, 0, -0.2f});
     turned.SetRotation(-45.6f);

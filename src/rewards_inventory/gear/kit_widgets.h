@@ -23,7 +23,7 @@ private:
     GameMenuContext* _context = nullptr;
     const Kit* _kit = nullptr;
     OrvelLabel *_rarityLabel = nullptr, *_dotsLabel = nullptr, *_attributesLabel = nullptr;
-    OrvelLabel* _levelLabel = nullptr; // null if the kit is a character, because characters have no levels
+    OrvelLabel* _levelLabel = nullptr; // null for a character, a kind of gear that has no levels
     OrvelWidget* _bannerWidget = nullptr;
     bool _useEquipBanner = false;
 };
@@ -54,7 +54,8 @@ private:
     GameMenuContext* _context = nullptr;
     const Kit* _kit = nullptr;
     WidgetTitledBox* _selectedBox = nullptr;
-    // If the kit is a character, _personLabel is shown instead of the sell and upgrade buttons.
+    // For a character, a kind of gear that can't be sold or upgraded, _personLabel replaces the sell and upgrade
+    // buttons.
     OrvelLabel *_descriptionLabel = nullptr, *_personLabel = nullptr;
     OrvelWidget* _selectedKitParent = nullptr;
 };

@@ -178,7 +178,8 @@ WidgetGoodsGear& WidgetGoodsGear::CreateInventory(const GearConfig* config, bool
 WidgetGoodsGear& WidgetGoodsGear::CreateReward(const GearConfig* config, int) {
     auto& widget = New<WidgetGoodsGear>(config ? config->HashedId() : 0);
     if (!config) return widget;
-    widget.MakeTile({}, config->GetMenuPrefabPath(), config->Rarity, ""); // no amount, because each kit is unique
+    // Show no amount: gear isn't counted, because each kit is unique.
+    widget.MakeTile({}, config->GetMenuPrefabPath(), config->Rarity, "");
     widget.SetIconMargin(Fluid(0.1f));
     return widget;
 }

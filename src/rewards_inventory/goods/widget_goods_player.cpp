@@ -37,7 +37,7 @@ WidgetGoodsLootPlayer& WidgetGoodsLootPlayer::Create(PlayerContext& player, Loot
     widget.RefreshMaxCapacity();
     goods.Events().LootInventoryChangedEvent.Join(widget, [&widget](const LootItem& loot, int delta) {
         if (loot.Id != widget._lootId) return;
-        // Animates the change unless delta is 0, as for the first amount that the server sends.
+        // Animates the new amount only if delta isn't 0. For the first amount that the server sends, delta is 0.
         widget._widgetInventory->RefreshLoot(loot, delta);
         widget.RefreshMaxCapacity();
     });

@@ -37,7 +37,7 @@ const StyleRef InstructionStyle = MenuStyles::Text({.Font = OrvelSettings::FontS
 void LevelUpMenuView::Show(GameMenuContext& context, int playerLevel, const GoodsInventory& baseRewards,
                            const GoodsInventory& vipRewards, std::function<bool()> isVIP,
                            std::function<void()> onRewardCollected) {
-    context.HudView().ResetHUDOffset(); // draws the HUD's level and money counters behind this screen
+    context.HudView().ResetHUDOffset(); // draw the HUD's level and money behind this screen, which needs the space
     auto& view = OrvelView::Create<LevelUpMenuView>(context.Canvas());
     view.DisableNotchPadding();
     view._context = &context;

@@ -12,7 +12,7 @@ namespace tidewake {
 
 int AnimatedIconSpawner::Trigger(const std::string& path, int amount, const AnimatedIconSpawnInfo& spawnInfo) {
     constexpr int MOST = 500;
-    constexpr float ICON_SIZE = 1.8f; // world units; pictures of all sizes are scaled to this
+    constexpr float ICON_SIZE = 1.8f; // world units; the longer side of each picture is scaled to this
     const Picture* picture = Resources::FindPicture(path);
     if (!picture) {
         LogWarning("Unable to spawn " + path + ". Prefab not found");

@@ -23,8 +23,8 @@ public:
     void Animate(SceneObject& icon, const AnimatedIconSpawnInfo& spawnInfo); // destroys the icon when it has arrived
 };
 
-// Moves one icon: it falls for a moment, is then pulled to its target, and is destroyed there. The time until the pull
-// begins is real time. If it were game time, which runs slower on slow phones, icons would fall further there.
+// Moves one icon: it falls for a moment, is then pulled to its target, and is destroyed there. The fall is timed in
+// real time. If it ended after some game time, which runs slower on slow phones, icons would fall further there.
 class AnimatedIconMover : public Component {
 public:
     AnimatedIconMover& Setup(Vec2 startVelocity, const AnimatedIconSpawnInfo& spawnInfo);

@@ -56,7 +56,7 @@ void RewardMenuController::Reveal(const ChestConfig* chest, const GoodsInventory
     _gameMenuContext->Canvas().Push(view);
 }
 
-// Waits until the player is neither fishing nor in a menu.
+// Shows the screen as soon as the player is neither fishing nor in a menu.
 void RewardMenuController::ShowCheckInReward(const IRewardPresenter::CheckIn& checkIn, Redeem redeemDaily,
                                              Redeem redeemStreak) {
     _gameMenuContext->DoWhenReady([this, checkIn, redeemDaily, redeemStreak] {

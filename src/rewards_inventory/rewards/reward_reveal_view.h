@@ -21,7 +21,8 @@ public:
     // If a chest is opened, kit is the kit that it contains, or null. If the player has bought a kit, chest is null.
     static RewardRevealView& Create(GameMenuContext& context, const ChestConfig* chest, const GoodsInventory& rewards,
                                     const Kit* kit);
-    void SetOnDone(std::function<void()> onDone) { _onDone = std::move(onDone); } // called by the button at the end
+    // onDone is called when the player taps the button that appears at the end of the animation.
+    void SetOnDone(std::function<void()> onDone) { _onDone = std::move(onDone); }
 
 protected:
     void LayoutChildsImpl() override; // the first call starts the animation

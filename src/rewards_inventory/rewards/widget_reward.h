@@ -12,8 +12,8 @@ class WidgetReward : public OrvelWidget {
 public:
     static WidgetReward& Create(GameMenuContext& context, OrvelWidget& rewardWidget, const GoodsItem& goodsItem);
 
-    // Lets the reward fly to the HUD. For a currency, copies of its icon fly; anything else leaves its screen and flies
-    // itself. The callback is called for each icon that arrives, or immediately if nothing can fly.
+    // Lets the reward fly to the HUD. For a currency, copies of its icon fly. For all other goods, this widget leaves
+    // its screen and flies. The callback is called for each icon that arrives, or immediately if nothing can fly.
     void AnimateReward(const std::function<void()>& onAnimationDone);
 
     GoodsItem Reward;

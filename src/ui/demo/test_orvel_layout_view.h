@@ -5,7 +5,8 @@
 
 namespace tidewake {
 
-// Shows how a row or column divides its length among a default, a Fixed and a Fluid child, in two nested levels.
+// Shows how a row or column divides its length among three children: one with the default size, one with a Fixed and
+// one with a Fluid size. Each child of the outer layout is such a layout itself.
 class TestOrvelLayoutView : public OrvelView {
 public:
     static TestOrvelLayoutView& Create(OrvelCanvas& canvas);
@@ -15,12 +16,12 @@ private:
                               OrvelWidget& fixChild, OrvelWidget& massChild);
     OrvelWidget& CreateInternalLayout();
     OrvelWidget& CreateSelector(const char* caption, std::function<void(float change)> update);
-    void ChangeFixSize(float fixSize);   // layout units, from 5 to less than 15
-    void ChangeMassSize(float massSize); // a weight from 1 to 5
+    void ChangeFixSize(float fixSize);   // in layout units; ignored if less than 5 or at least 15
+    void ChangeMassSize(float massSize); // a weight; ignored if less than 1 or more than 5
     void Change(const std::vector<OrvelWidget*>& widgets, const std::string& name, float value, bool isFixed);
 
     std::vector<OrvelWidget*> _fixWidgets, _massWidgets;  // the widgets that the selectors resize
-    OrvelDirection _direction = OrvelDirection::Vertical; // direction of the outer block
+    OrvelDirection _direction = OrvelDirection::Vertical; // direction of the outer layout
     float _fixSize = 0, _massSize = 0;
 };
 

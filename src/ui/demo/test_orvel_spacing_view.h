@@ -24,7 +24,8 @@ private:
         std::array<OrvelLabel*, 4> Labels{};
     };
 
-    void AddLabels(OrvelWidget& parent, Spacing& spacing, float outward); // outward: distance in world units
+    // Adds a label at each side of the parent, moved outwards by this many world units.
+    void AddLabels(OrvelWidget& parent, Spacing& spacing, float outward);
     OrvelWidget& CreateColumn(const char* caption, Spacing& spacing);
     OrvelWidget& CreateSelector(size_t side, Spacing& spacing);
     void ToggleType(Spacing& spacing, size_t side, OrvelButton& toggle);

@@ -1,4 +1,4 @@
-// A scene that shows the toolkit's layout rules and widgets without any game code.
+// A scene that shows the layout rules and widgets of the UI toolkit, without any game code.
 #pragma once
 
 #include "ui/demo/test_orvel_view.h"
