@@ -12,10 +12,10 @@ struct ActivityConfig {
     bool IsCoop = false;
     ActivityScoreType ScoreType = ActivityScoreType::None;
     bool EndsOnGoal = false;
-    bool SpecificFish = false; // counts only one species, chosen at random
+    bool SpecificFish = false; // only catches of one species, which the server picks at random, add to the score
     Rarity MinFishRarity = Rarity::None;
-    // The goal is TargetAmountBase + pace * TargetAmountPlayerMult, and less in a short activity. The pace grows with
-    // the number of fish that the room has caught since the last activity.
+    // The goal is TargetAmountBase + pace * TargetAmountPlayerMult, and less in a short activity. The server computes
+    // the pace: roughly, how many average players would have caught as many fish as the room since the last activity.
     int TargetAmountBase = 0, TargetAmountPlayerMult = 0;
     int RandomWeight = 0;
     int MinPlayers = 0, MaxPlayers = 0;

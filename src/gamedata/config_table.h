@@ -41,7 +41,7 @@ public:
 
     void AfterReading() {
         _index.Clear();
-        for (const Row& row : _rows) { // if two rows have the same id, the later one counts
+        for (const Row& row : _rows) { // if two rows have the same id, Find returns the later one
             auto* other = static_cast<const Row*>(_index.Add(IdOf(row), &row));
             if (other && _isHashed)
                 LogError("CRC16 collision in " + std::string(_name) + "Database between " + IdOf(row) + " and " +

@@ -35,7 +35,7 @@ public:
         , _fishDB(fishDB) {}
     const FishCollisionConfig* GetConfig(std::string_view fishId) const { return Find(fishId); }
 
-    void Generate(); // reads the values of each species from DrawingFacts
+    void Generate(); // takes the values of each species from its drawing
 
 private:
     const FishDatabase& _fishDB;

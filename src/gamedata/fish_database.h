@@ -13,7 +13,9 @@ struct FishConfig {
     bool HasSpecialVariant = false;
     enum Element Element = Element::None; // None unless this is a special variant
     std::string WorldId, RegionId;
-    int LengthPixel = 0; // size of the species: sets its length in metres, its mass and how large it is drawn
+    // A measure of the species' size. Its length in metres, its mass and the size of its drawing are computed from this
+    // value.
+    int LengthPixel = 0;
     enum Rarity Rarity = Rarity::None;
     int Rank = 0;       // order in the fish book
     float MaxSpeed = 0; // world units per second

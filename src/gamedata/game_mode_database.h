@@ -1,4 +1,4 @@
-// Game modes and their switches.
+// Game modes, and the features that each mode switches on or off.
 #pragma once
 
 #include "gamedata/config_table.h"
@@ -13,7 +13,7 @@ struct GameModeConfig {
     bool DisablePowerups = false;
     bool IsTutorial = false;
     bool FishUpgrade = false;
-    bool FishbookPhoto = false; // the fish book keeps catch photos; never together with FishUpgrade
+    bool FishbookPhoto = false; // the fish book shows photos of catches, unless FishUpgrade is also true
     bool BaitMultiplier = false;
     bool AttackAndHP = false;
     bool AttributesUpgrade = false;

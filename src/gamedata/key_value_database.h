@@ -46,7 +46,7 @@ public:
     float Get(KeyValue key, float def) const;
     std::string Get(KeyValue key, const char* def) const;
 
-    int GetChestOpenCost(float hoursLeft) const; // price in cash to open a chest at once
+    int GetChestOpenCost(float hoursLeft) const; // price of opening a chest at once, in LootID::Cash
     int GetContestWinners() const;
 
     template<class Visitor> void Fields(Visitor& field) { field("_keyValueConfig", _keyValueConfig); }

@@ -1,4 +1,4 @@
-// Missions. Each has one or more tiers, and completing a tier pays cash.
+// Missions. Each has one or more tiers. For completing a tier, the player gets an amount of LootID::Cash.
 #pragma once
 
 #include "gamedata/config_table.h"

@@ -10,7 +10,9 @@ namespace tidewake {
 struct PowerUpConfig {
     std::string Id;
     PowerUpType Type = PowerUpType::KillFishes;
-    Rarity RarityEffect = Rarity::None; // scares off fish below this rarity, or calls fish of at least this rarity
+    // A power-up of type KillFishes scares off all fish below this rarity. SpawnFishes calls fish of at least this
+    // rarity.
+    Rarity RarityEffect = Rarity::None;
     Rarity RarityVisual = Rarity::None;
     enum Element Element = Element::None;
     int MaxCapacity = 0;

@@ -68,7 +68,8 @@ ProductDatabase::Products ProductDatabase::GetCoinsProduct(int coinsBalance) con
     if (count <= 3) return packs;
     auto enough = std::ranges::find_if(packs, [=](auto* pack) { return pack->Reward.Amount >= coinsBalance; });
     int place = std::min(int(enough - packs.begin()), count - 3);
-    // Offer three packs. Skip every other pack as long as enough packs remain to reach three.
+    // Offer three packs, from the index place on. surplus is the number of packs after place that aren't needed: while
+    // there are any, leave out one pack after each offered pack.
     for (int surplus = count - 3 - place; place < count && shown.size() < 3; place += surplus-- > 0 ? 2 : 1)
         shown.push_back(packs[size_t(place)]);
     return shown;

@@ -55,7 +55,7 @@ public:
     void ParseConfig(const CSVData& sheet);
 
 private:
-    bool IsRead() const; // logs a warning if the table is empty
+    bool IsRead() const; // false, with a warning, if the table is empty
 
     std::map<std::pair<GoodsType, uint16_t>, const ProductConfig*> _indexByReward;
 };

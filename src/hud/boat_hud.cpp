@@ -33,7 +33,7 @@ namespace {
 constexpr float WIDTH = 10, HALF_HEIGHT = 6; // layout units; the HUD is centred on the fisher's seat
 constexpr float BUTTON = 3;
 constexpr float HAT_TOP = 2.2f; // height of the fisher's hat above the seat, in world units of the sea
-constexpr float SPEAKING = 5;   // seconds
+constexpr float SPEAKING = 5;   // seconds for which a statement is shown
 
 const StyleRef NameStyle = OrvelStyle::On(MenuStyles::Text({.Font = OrvelSettings::FontSmallLabel, .LineSpacing = -20}),
                                           [](OrvelStyleData& data, const OrvelWidgetState&) {

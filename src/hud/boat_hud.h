@@ -45,7 +45,7 @@ protected:
 private:
     void ShowOccupation();
     void MakeRoomForFight();
-    Bounds NamePlate() const; // the name's area on the canvas before it moves out of the way; empty if no name is shown
+    Bounds NamePlate() const; // where the name is on the canvas if no other name is in its way; empty if it is hidden
 
     GameMenuContext* _context = nullptr;
     Weak<BoatEntity> _boat;

@@ -67,8 +67,8 @@ void FishHudView::OnLateUpdate() {
     if (_status) _status->SetHP(_fish->HP(), _fish->MaxHP(), true);
     Vec2 pixel = _camera->Camera().WorldToScreen(_fish->Object().WorldPosition());
     Vec3 at = Canvas()->Camera().Camera().ScreenToWorld(pixel);
-    // Keep the bars of this player's fish on the screen and below the panels. Otherwise, they could leave the screen at
-    // the ends of the sea, where the camera stops, and cover the panels on a low screen.
+    // Keep the bars of this player's fish on the screen and below the panels. Otherwise, the bars could leave the
+    // screen at the ends of the sea, where the camera stops, and cover the panels if the screen isn't high.
     if (_hook.Live()) {
         const OrvelCamera& screen = Canvas()->Camera();
         float edge = screen.HalfScreenWidth - METER_WIDTH / 2 * screen.ReferenceRatio;

@@ -104,7 +104,7 @@ GameHudView& GameHudView::Create(GameMenuContext& context, const std::vector<Hud
     middle.Add(Row(view.CreateLeftColumn(context), OrvelSpacer::Create(), view.CreateRightColumn(context)));
     middle.Add(Row(OrvelSpacer::Create(), newsPlace, OrvelSpacer::Create()));
     auto& ticker = WidgetCommChannel::Create(context);
-    ticker.SetSize(Fixed(26.5f)); // leaves space for the feedback button on a tall screen
+    ticker.SetSize(Fixed(26.5f)); // on an upright screen, the ticker ends left of the feedback button
     middle.Add(Row(ticker, OrvelSpacer::Create()));
     auto& activities = OrvelSpacer::Create(Fixed(9));
     view.ActivityPivot = &activities.Add(OrvelPivot::Create());

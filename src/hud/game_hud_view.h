@@ -64,7 +64,7 @@ private:
     OrvelWidget& CreateRightColumn(GameMenuContext& context);
 
     const GameplayManager* _gameplay = nullptr;
-    bool _givesWay = false; // true from ResetHUDOffset until BringToFront
+    bool _givesWay = false; // if true, popups are drawn in front of the player's level and money
     float _missionAlpha = 1;
 };
 

@@ -1,6 +1,6 @@
-// The drawing order over the sea, from far to near: the z of each part, in world units. The names of other players'
-// boats, and the bars of fish that aren't on this player's line, are behind the HUD. Each popup is 10 units in front of
-// whatever it covers.
+// The drawing order over the sea, from far to near: the z of each part, in world units. The names of other players, and
+// the bars of fish that aren't on this player's line, are behind the HUD. Each popup is 10 units in front of whatever
+// it covers.
 #pragma once
 
 namespace tidewake {

@@ -12,8 +12,8 @@ class GameMenuContext;
 class WidgetBadge;
 
 // A column with a fixed place for each button, so that no button moves away from under a finger when another one
-// appears or disappears. If a wide screen is too low for all places, those that don't fit form a second column to the
-// left. The first place always fits, because it shrinks if necessary.
+// appears or disappears. If a wide screen isn't high enough for all places, those that don't fit form a second column
+// to the left. The first place always fits, because it shrinks if necessary.
 class HudButtonColumn : public OrvelWidget {
 public:
     bool TouchIsInZone(const FakeTouch& touch) const override; // true for touches on the second column, too

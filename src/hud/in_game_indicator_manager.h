@@ -1,4 +1,4 @@
-// Shows numbers in the sea, at the place where something happens: the effects of a bite, and the coins for a catch.
+// Shows numbers in the sea: lost hit points and a size bonus where a fish bites, and coins where a fish is landed.
 #pragma once
 
 #include "engine/component.h"

@@ -83,7 +83,7 @@ Task WidgetAnnouncementController::ShowCR() {
 // fisher moves to the side of it.
 void WidgetAnnouncementController::OnLateUpdate() {
     constexpr float FACE = 2, // half a face's width, in world units
-        RATE = 8;             // speed per second, as a multiple of the remaining distance
+        RATE = 8;             // the higher it is, the faster the banner moves aside
     float aside = 0, now = GetOffset().X;
     GameContext& game = _gameMenuContext->Game();
     BoatEntity* boat = game.GameplayManager().PlayerBoat();
@@ -109,7 +109,7 @@ static OrvelLayout& Pictured(OrvelWidget& title, OrvelWidget& text, OrvelWidget&
 
 Task WidgetAnnouncementController::FadeCR(OrvelWidget& banner, float seconds, std::function<bool()> isOver) {
     constexpr float FadeDuration = 0.3f;
-    if (isOver()) co_return; // the event ended while an earlier banner was shown
+    if (isOver()) co_return; // the activity ended while an earlier banner was shown
     DoFadeChildren(banner, 0, 0);
     banner.SetVisible(true);
     DoFadeChildren(banner, 1, FadeDuration);

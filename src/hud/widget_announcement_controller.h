@@ -18,7 +18,7 @@ class WidgetAnnouncementController : public OrvelPivot {
 public:
     static WidgetAnnouncementController& Create(GameMenuContext& context);
 
-    // Play shows the widget. The next banner follows when the task that Play returned has ended.
+    // Play shows the widget and returns a task. The next banner is shown when this task has ended.
     struct Banner {
         OrvelWidget* Widget = nullptr;
         float Height = 12; // layout units

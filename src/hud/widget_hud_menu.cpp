@@ -15,7 +15,7 @@ namespace {
 constexpr float ButtonHeight = 4, SeparatorHeight = 0.3f, SLIDE = 0.15f;
 constexpr float PanelWidth = 64 / 3.f; // two thirds of an upright phone's width, and no wider on a wide screen
 
-// The negative margin makes the dimmed background extend under a notch.
+// The negative margin extends the dimmed background to the part of the screen beside a phone's notch.
 const StyleRef BackgroundOverlayStyle =
     MenuStyles::Box({.Background = Plain(OrvelSettings::SemiTransparent), .Margin = OrvelSpacingInfo(Fixed(-2.5f))});
 const StyleRef PanelStyle = MenuStyles::Box({.Background = Slice9("Slice9/Slice9WindowFramePrefab"),

@@ -26,7 +26,9 @@ struct TokenServerResponse {
 };
 
 struct SecureTokenServerResponse {
-    std::string Data; // a TokenServerResponse as JSON, passed on unchanged
+    // A TokenServerResponse as JSON. The client must pass it on unchanged, because the game server checks it against
+    // Hash.
+    std::string Data;
     std::string Hash;
 
     void Fields(auto& field) {

@@ -6,7 +6,7 @@
 namespace tidewake {
 
 struct NetworkMessageUtil {
-    static constexpr float WIDTH = 256; // range that positions can span, in world units; rooms are smaller
+    static constexpr float WIDTH = 256; // width of the largest world whose positions fit into a message, in world units
 
     // World coordinates in steps of 1/256. Values outside -128 to 128 wrap around.
     static int16_t PosToNet(float x) { return int16_t(uint32_t(Whole(x * 256))); }

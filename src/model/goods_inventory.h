@@ -5,8 +5,8 @@
 
 namespace tidewake {
 
-// Entries are grouped by type. Types, and ids of the same type, keep the order in which they were first added. Rewards
-// and events follow this order. Entries are never deleted, even if their amount drops to 0.
+// Entries are grouped by type. A new type is added at the end, and a new id at the end of its type. Rewards and events
+// follow this order. Entries are never deleted, even if their amount drops to 0.
 class GoodsInventory {
 public:
     GoodsInventory() = default;

@@ -1,4 +1,4 @@
-// Activities, missions, leaderboards and the inbox.
+// Messages about activities, missions, leaderboards and the inbox.
 #pragma once
 
 #include "model/goods_inventory.h"

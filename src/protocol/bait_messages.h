@@ -1,4 +1,4 @@
-// Baits, power-ups and the rewards for watching ads.
+// Messages about baits, power-ups and the rewards for watching ads.
 #pragma once
 
 #include "model/goods_inventory.h"
@@ -26,7 +26,7 @@ struct NetworkMessagePowerUpUse : MessageOf<NetworkMessageType::PowerUpUse> {
 
 // Somebody in the room has used a power-up.
 struct NetworkMessagePowerUpActivated : MessageOf<NetworkMessageType::PowerUpActivated> {
-    uint32_t ActivatorEntityID = 0; // the player's boat
+    uint32_t ActivatorEntityID = 0; // the boat of the player who used the power-up
     uint16_t HashedPowerUpID = 0;
 
     void Slots(auto& slots) { slots(ActivatorEntityID, HashedPowerUpID); }

@@ -136,8 +136,8 @@ private:
         field = GoodsInventory(items);
     }
 
-    // Several parts of a body may refer to the same text or list. Without a limit, 64 KB could expand to hundreds of
-    // megabytes.
+    // Several fields of a message may refer to the same text or list in its bytes. Without a limit, a message of 64 KB
+    // could expand to hundreds of megabytes.
     void Spend(size_t bytes) {
         if (bytes > _left) throw ReadError("A message unfolds without end");
         _left -= bytes;

@@ -107,7 +107,7 @@ struct BoatStateDashing : BoatState {
 struct BoatStateCollecting : BoatState {
     void OnEnter(BoatEntity& boat) const override {
         boat.SetFisherAnimationState(boat.Hook()->IsAvailable() ? Pose::sad : Pose::happy);
-        boat.HandleCollect(); // sends EMHookCollected, to which HandleMessage reacts before HandleCollect returns
+        boat.HandleCollect(); // sends EMHookCollected, so HandleMessage changes the state before this call returns
     }
     bool HandleMessage(BoatEntity& boat, const Message& msg) const override {
         if (!msg.As<EMHookCollected>()) return false;

@@ -37,7 +37,7 @@ protected:
     void OnFixedUpdate() override;
 
 private:
-    WaterRenderer* _water = nullptr; // lives as long as the game
+    WaterRenderer* _water = nullptr; // lives until the session in the room ends
     std::optional<Vec3> _lastPosition;
 };
 

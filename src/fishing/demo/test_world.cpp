@@ -15,7 +15,7 @@ namespace tidewake {
 
 namespace {
 
-constexpr int Width = 150, Height = 30; // world units
+constexpr int Width = 150, Height = 30; // size of the demo's sea, in world units
 
 const StyleRef ButtonStyle =
     OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const OrvelWidgetState&) {

@@ -35,7 +35,7 @@ protected:
 private:
     void UpdateWorld();
     void StepWorld(int by);
-    void StepMeteoStatus(int by); // changes only the label, not the weather
+    void StepMeteoStatus(int by); // shows another status on the screen, but doesn't change the weather
     void GenerateNewGround();
     void ShowMeteoStatus(MeteoStatus status);
 

@@ -18,7 +18,7 @@ void BubbleFX::Create(BubbleFXManager& manager, Vec3 position, int n) {
 }
 
 void BubbleFX::Setup() {
-    constexpr float DRAWN = 2; // the picture is only half as large as the scales below assume
+    constexpr float DRAWN = 2; // the scales below were chosen for a picture twice as large as this one
     Random& random = Random::Global();
     float size = float(random.Int(0, 5)) / 4;
     _timeOffset = random.Float(0, 1);
@@ -44,7 +44,7 @@ void BubbleFX::Simulate(Vec3 position) {
 }
 
 void BubbleFX::OnUpdate() {
-    // Bubbles appear slowly, so that they don't hide the face of the fish they come from.
+    // Bubbles fade in slowly, up to the opacity MOST, so that they don't hide the face of the fish they come from.
     constexpr float MOST = 0.75f, SECONDS = 0.5f;
     float step = Scene().Time().Step;
     if (step <= 0) return;

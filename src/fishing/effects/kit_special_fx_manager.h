@@ -1,4 +1,4 @@
-// Shows the cosmetic effects of gear: trails behind hooks, special critical hits, and glowing gear.
+// Shows the cosmetic effects of gear: trails behind hooks, particles for critical hits on fish, and glowing gear.
 #pragma once
 
 #include "engine/component.h"
@@ -22,7 +22,8 @@ public:
     KitSpecialFXManager& Setup(const SpecialFXBank& bank, EntityEvents& entityEvents, KitManager& kitManager);
 
 private:
-    const Effect* GetCosmeticEffect(uint64_t clientID, CosmeticKind kind) const; // null if missing or at level 0
+    // Returns the effect of this kind from the player's equipped gear. Null if there is none, or if its level is 0.
+    const Effect* GetCosmeticEffect(uint64_t clientID, CosmeticKind kind) const;
     void OnEntitySpawned(Entity& entity);
     void OnVisualReady(BoatEntity& boat, GoodsType gearType, SpriteRenderer& sprite);
     void OnEntityMessage(const EntityMessage& message);

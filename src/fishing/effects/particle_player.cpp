@@ -91,8 +91,8 @@ ParticlePrefab& ParticlePlayer::Take(const FXTemplate& effect) {
     return *pool->Get();
 }
 
-// Returns the same key for all positions within one world unit. PlayParticleFX uses the key to avoid playing an effect
-// twice in the same place.
+// Returns the same key for all positions in the same square of one world unit. PlayParticleFX uses the key to avoid
+// playing an effect twice in the same place.
 std::string ParticlePlayer::PFXRateLimitKey(const std::string& assetName, Vec3 position) {
     return assetName + std::to_string(int(std::ceil(position.X))) + std::to_string(int(std::ceil(position.Y)));
 }

@@ -201,7 +201,8 @@ SpecialFXBank::SpecialFXBank() {
                                       .Speed = 0,
                                       .Size = 5,
                                       .Pictures = {"Particles/glow"},
-                                      .Colors = {{0.66f, 1, 0.97f, 0.75f}}, // not additive: it would turn the sky white
+                                      // Not additive, because added light would turn the sky white.
+                                      .Colors = {{0.66f, 1, 0.97f, 0.75f}},
                                       .AlphaOverLife = Keys{{0, 0}, {0.5f, 1}, {1, 0}}},
                                      {.Duration = 1,
                                       .Loop = true,
@@ -273,7 +274,7 @@ SpecialFXBank::SpecialFXBank() {
     GoodsShineFX = Make("GoodsShine", {std::move(rays)});
     LevelUpStarFX = Make("LevelUpStar", {Shine("Particles/glow", 44, COOL), Shine("Particles/rays", 40, WARM, 8),
                                          Stars(24, 16, 1.6f, "Particles/goldStar"), Confetti(90, 26, 1)});
-    Swarm twinkle = Stars(0, 0.6f, 0.8f, "Particles/sparkle", GOLD); // small, because it is drawn in front of numbers
+    Swarm twinkle = Stars(0, 0.6f, 0.8f, "Particles/sparkle", GOLD); // small, to keep the numbers behind it readable
     twinkle.Loop = true;
     twinkle.Rate = 2;
     twinkle.Area = {3, 2};
@@ -294,7 +295,8 @@ SpecialFXBank::SpecialFXBank() {
                                       .Pictures = {"Particles/bubble"},
                                       .SizeOverLife = POPS,
                                       .AlphaOverLife = FADES}});
-    for (int strength = 0; strength <= 5; ++strength) { // a rating, a rarity or the index of a star
+    // For ImpactFX, strength is a rating or a rarity. For StarPopFX, it is the number of the star.
+    for (int strength = 0; strength <= 5; ++strength) {
         float s = 1 + 0.25f * float(strength);
         ImpactFX.push_back(Make("Impact" + std::to_string(strength), {Flash("Particles/rays", 22 * s, WARM, 2.5f, 12),
                                                                       Shock(7 * s, strength < 3 ? WHITE : GOLD),

@@ -20,7 +20,7 @@ struct SpecialFXBank {
     // In menus
     FXTemplate ChestToSlotFX, GearUpgradeFX, LootCoinFountainGUIFX, FireworkFX, PowerUpActivationFX, VIPChestFX,
         ChestReadyFX, ChestShineFX, ChestOpenFX, LevelUpStarFX, GoodsShineFX, FishUpgradeAvailableFX, LoadingPFX;
-    std::vector<FXTemplate> ImpactFX;  // by strength
+    std::vector<FXTemplate> ImpactFX;  // by strength, weakest first
     std::vector<FXTemplate> LootBoxFX; // by rarity, common first
     std::vector<FXTemplate> StarPopFX; // by the star's number, from 0
 

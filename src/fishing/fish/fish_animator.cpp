@@ -89,7 +89,7 @@ void FishAnimator::OnUpdate() {
         float angle = Settings.EfficiencyCurve.At(share) * wave * Settings.AnimationAmplitude * DEGREES * _speed * 0.5f;
         x += width * std::cos(angle);
     }
-    // The mouth is a separate picture that doesn't move. Shift the body so that it doesn't move at the mouth, either.
+    // The mouth is a separate picture, and stays in place. Shift the waving body so that it always meets the mouth.
     auto mouth = size_t(std::clamp((_mouth.X + _size.X / 2) / width, 0.f, float(columns - 1)));
     float slip = width * float(mouth) - _size.X / 2 - vertices[2 * mouth].Position.X;
     for (size_t i = 0; i < columns; ++i) vertices[2 * i + 1].Position.X = vertices[2 * i].Position.X += slip;

@@ -10,13 +10,14 @@ namespace tidewake {
 // How a species swims. The values come from assets/drawing/swimming.mjs.
 struct FishAnimationSettings {
     Curve EfficiencyCurve;     // how far each part of the body bends
-    float AnimationCycles = 1; // the body is AnimationCycles * AnimationFrequency waves long
+    float AnimationCycles = 1; // AnimationCycles * AnimationFrequency is the number of waves along the body
     // At speed 2, parts of the body turn up to this many degrees away from the viewer, which makes them look narrower.
     float AnimationAmplitude = 10;
     float AnimationFrequency = 0.75f;          // waves a second at speed 1
     float FinFrequency = 1, FinAmplitude = 50; // beats a second at speed 1, and how many degrees the fins turn
 
-    template<class Visitor> void Fields(Visitor& field) { // SettingsOf reads the curve separately
+    // All fields except EfficiencyCurve, which fish_animator.cpp reads separately.
+    template<class Visitor> void Fields(Visitor& field) {
         field("AnimationCycles", AnimationCycles);
         field("AnimationAmplitude", AnimationAmplitude);
         field("AnimationFrequency", AnimationFrequency);

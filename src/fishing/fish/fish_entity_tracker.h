@@ -1,4 +1,4 @@
-// A small marker over a fish, shown while the fish is visible. Photos leave it out.
+// A small icon above a fish of the species that the current activity asks for. Photos leave the icon out.
 #pragma once
 
 #include "app/session/entities/entity_tracker.h"

@@ -20,8 +20,9 @@ FishGlow& FishGlow::Setup(const char* fishId, Element element) {
 }
 
 void FishGlow::Draw(Painter& painter) const {
-    constexpr float SIZE = 0.9f, WAY = 0.07f; // world units
-    constexpr float PACE = 0.35f;             // cycles per second
+    // SIZE is the maximum width of a mote, and WAY how far it moves to each side, in world units.
+    constexpr float SIZE = 0.9f, WAY = 0.07f;
+    constexpr float PACE = 0.35f; // cycles per second
     painter.Shine();
     const WorldMatrix& world = Object().World();
     float turn = 2 * PI * PACE * (float(Scene().Time().Game) + _phase);

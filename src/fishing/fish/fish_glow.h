@@ -18,7 +18,7 @@ protected:
 
 private:
     const Picture* _mote = nullptr;
-    std::vector<Vec2> _pivots; // relative to the middle of the body
+    std::vector<Vec2> _pivots; // points around which the motes move, relative to the middle of the body
     float _phase = 0;          // random, so that no two fish glow in step
 };
 

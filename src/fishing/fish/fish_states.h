@@ -1,4 +1,5 @@
-// The states of a fish. The global states tell who controls the fish, the others what it does on a hook.
+// The states of a fish. Each fish is in two states at once: a global state, which tells who controls the fish or how it
+// leaves the sea, and a state that tells what the fish does on a hook.
 #pragma once
 
 #include "fishing/fish/fish_entity.h"

@@ -7,7 +7,7 @@ namespace tidewake {
 
 class FishEntity;
 
-enum class FishSteeringBehavior : uint8_t { None = 0, Flee = 1, Seek = 2 }; // bits
+enum class FishSteeringBehavior : uint8_t { None = 0, Flee = 1, Seek = 2 }; // bits that can be combined
 enum class Urgency : uint8_t { None, Low, Mid, High, Top };
 
 class FishSteering {

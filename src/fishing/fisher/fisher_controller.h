@@ -13,8 +13,8 @@ class SpriteRenderer;
 
 class FisherController : public Component {
 public:
-    // Without a boat, the fisher stands on a menu screen. If the gear has no hat or gloves, those of the skin stay. The
-    // fisher has no rod or reel until SetRod and SetReel are called.
+    // If boat is null, the fisher stands on a menu screen. If the gear contains no hat or gloves, the fisher wears
+    // those that belong to the skin. The fisher has no rod or reel until SetRod and SetReel are called.
     static FisherController& Create(BoatEntity* boat, SceneObject& anchor, const LoadoutConfigs& gear);
 
     void ApplySkin(const GearConfig* fisher); // also replaces the hat and the gloves
@@ -23,7 +23,7 @@ public:
     void SetAnimationState(FisherAnimationState state);
 
     SceneObject* RodTip() const { return _rodTip.Live(); } // where the line begins; null without a rod
-    DistanceJoint* LineJoint() const;                      // limits the distance of the hook; null without a rod
+    DistanceJoint* LineJoint() const;                      // limits the length of the line; null without a rod
     SceneObject& HeadAnchor() const { return *_head; }
     const std::string& FisherId() const { return _fisherId; }
 

@@ -25,7 +25,7 @@ struct PoseMotion {
     const char* Pose;
     float Length;       // seconds
     const char* Next;   // the clip that follows; if null, this clip repeats
-    float Sway, Rhythm; // degrees that the body and the arms swing, and swings per clip
+    float Sway, Rhythm; // how many degrees the body and the arms swing to each side, and how often per clip
     float Hop = 0;      // height of the jumps, in world units
 };
 constexpr PoseMotion POSE_MOTIONS[] = {

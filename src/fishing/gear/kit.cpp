@@ -33,7 +33,8 @@ bool Kit::Update(const NetworkKitData& kitData) {
     }
     bool changed = kitData.Attributes != _attributes;
     _attributes = kitData.Attributes;
-    // The server gives characters the effects of the player's best costume, so the list of effects may change.
+    // A character has the effects of the best costume that the player owns, so a new costume can change the list of
+    // effects.
     if (_gearConfig.IsCharacter()) {
         std::vector<Effect> before = std::exchange(_effects, Known(kitData.Effects));
         return changed || before != _effects;

@@ -82,7 +82,7 @@ private:
     ClientContext& _client;
     const GameDatabases& _databases;
     KitEvents _events;
-    int _ownedCount = 0;                                   // the server's count, updated after purchases and sales
+    int _ownedCount = 0;                                   // how many kits this player owns, according to the server
     std::map<uint64_t, std::unique_ptr<Kit>> _kitDatabase; // all kits stay here until the session ends
     std::map<uint64_t, Kit*> _kitInventory;
     std::map<uint64_t, std::unique_ptr<KitLoadout>> _loadouts; // by client id

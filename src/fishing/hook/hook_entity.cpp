@@ -59,7 +59,8 @@ bool HookEntity::FindBoat() {
     if (IsMaster() || !IsInWater()) Object().SetWorldPosition(_anchor->WorldPosition());
     _zOffset = Position().Z - 0.2f;
     if (IsMaster()) {
-        // The hook collides at both ends. With its point alone, it would tip over and sink into the floor.
+        // The hook has a collider at each end. With a collider only at its point, it would tip over and sink into the
+        // floor.
         for (SceneObject* end : {&Object(), _target}) end->Add<CircleCollider>().Radius = 0.1f;
         _lineController = std::make_unique<FishingLineController>(*_gameContext, *this);
     }
@@ -151,7 +152,7 @@ void HookEntity::BreakLine() {
 
 void HookEntity::Dash(Vec2 direction, float power) {
     if (!CanDash()) return;
-    if (!IsInWater()) ++_airDashCount; // one dash in the air, any number in water
+    if (!IsInWater()) ++_airDashCount; // a hook can dash once in the air, and any number of times in water
     if (_body) _body->Velocity = direction * power;
     if (Swivel()) Swivel()->Velocity = direction * power;
 }
@@ -160,7 +161,7 @@ void HookEntity::OnEntityMessage(const EntityMessage& message) {
     auto* dash = message.As<EMHookDashed>();
     if (dash && dash->Hook == this) return Dash(dash->Direction, dash->Power);
     // The server has removed or replaced the hook while the line was out. Report a broken line, so that the camera and
-    // the HUD stop following it.
+    // the HUD stop following the hook.
     if (message.As<EMDespawn>() && Boat() && Boat()->IsLineOut()) BreakLine();
     Entity::OnEntityMessage(message);
 }

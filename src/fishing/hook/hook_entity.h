@@ -34,7 +34,7 @@ public:
     float GetTotalMass() const; // including a hooked fish
     void ApplyForce(Vec2 force);
 
-    BoatEntity* Boat() const; // null until the hook has found its boat
+    BoatEntity* Boat() const; // the boat of the player who cast the hook; null until that boat exists
     const BaitConfig& Bait() const { return *_baitConfig; }
     Entity* HookedEntity() const { return _hookedEntity.Live(); }
     void SetHookedEntity(Entity* entity) { _hookedEntity = entity; }

@@ -10,7 +10,8 @@ namespace tidewake {
 class Parallax : public Component {
 public:
     Parallax& Setup(SceneObject& target);
-    Parallax& SetPace(float pace);   // speed across the screen, divided by that of the boats
+    // When the camera moves, the object moves pace times as far on the screen as the boats do.
+    Parallax& SetPace(float pace);
     void SetPosition(Vec3 position); // x is relative to the target, which is the camera
     void AddOffsetX(float offsetX) { _offsetX += offsetX; }
 
@@ -21,7 +22,7 @@ protected:
 private:
     Weak<SceneObject> _target;
     float _lastTargetX = 0, _offsetX = 0;
-    float _parallaxFactor = 0; // speed across the screen, divided by that of the boats
+    float _parallaxFactor = 0; // see SetPace
 };
 
 }

@@ -46,7 +46,8 @@ Task TimeOfDaySpriteFader::FadeCR() {
         _renderer->SetSprite(next);
         _renderer->SetTint(WHITE);
         _fader->SetSprite(nullptr);
-        // The picture that was just replaced is not idle yet, so unload the one before it.
+        // UnloadIdle unloads only pictures that haven't been drawn for some seconds. The picture that was just replaced
+        // isn't idle yet, so unload the one before it.
         if (past) past->Page->UnloadIdle();
     }
 }

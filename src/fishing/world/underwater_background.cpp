@@ -133,7 +133,7 @@ void LightBeam::OnUpdate() {
 void FarShoal::OnStart() { _home = Object().Position(); }
 
 void FarShoal::OnUpdate() {
-    constexpr double PERIOD = 60; // seconds
+    constexpr double PERIOD = 60; // seconds in which the shoal swims to both sides and back
     // WAY is how far the shoal swims to each side, and BOB how far it moves up and down, in world units. The higher
     // AGILITY is, the faster the shoal turns round.
     constexpr float WAY = 5, BOB = 0.15f, AGILITY = 10;

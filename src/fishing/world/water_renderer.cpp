@@ -14,7 +14,7 @@ namespace {
 constexpr float DEPTH = 1;         // world units from the calm surface to the lower edge of the drawn strip
 constexpr float CREST = 0.3f;      // height of the strip's upper part, which shows the waves and is never stretched
 constexpr float PATTERN_WIDTH = 3; // world units after which the picture repeats
-constexpr float DRIFT = 0.12f;     // world units a second
+constexpr float DRIFT = 0.12f;     // speed at which the picture moves sideways, in world units a second
 }
 
 WaterRenderer& WaterRenderer::Setup(const GameCameraController& camera, EntityEvents& entityEvents,

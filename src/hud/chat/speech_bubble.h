@@ -16,7 +16,7 @@ public:
     void Hide();
     bool IsShowingTimedMessage() const { return bool(_timer); }
     void StayInSight(); // keeps the bubble on the screen, while its notch still points at the speaker
-    Bounds Box() const; // the bubble's area on the canvas before it moves out of the way; empty if it is hidden
+    Bounds Box() const; // where the bubble is on the canvas if no other text is in its way; empty if it is hidden
     OrvelPivot& Place() { return *_statementPivot; }
     Event<bool> VisibilityChangedEvent;
 

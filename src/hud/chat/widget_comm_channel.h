@@ -24,13 +24,13 @@ protected:
 private:
     Task ShowCR();
     void OnEntityMessage(const EntityMessage& message);
-    // Returns the name in the colour for this player, for friends or for everybody else.
+    // Returns the name in a colour that tells whether uid is this player, a friend or somebody else.
     std::string FormatName(const std::string& uid, const std::string& name) const;
 
     GameMenuContext* _context = nullptr;
     std::deque<std::string> _messages;
     std::deque<double> _ends;            // game times at which the visible lines begin to fade, from top to bottom
-    OrvelPivot* _place = nullptr;        // moves everything out of the way of the fish's bars
+    OrvelPivot* _place = nullptr;        // moves all lines off the screen while they would cover a fish's bars
     OrvelPivot* _contentPivot = nullptr; // moves up with each new line
     OrvelLayout* _lines = nullptr;
     TaskHandle _showing;

@@ -19,7 +19,8 @@ public:
     void Show();
     void Hide();
     bool IsOpen() const { return _emoteBoxPivot->IsVisible(); }
-    bool HandleFinger(const FingerRef& finger) override; // accepts touches on the whole list, even outside this widget
+    // Handles touches on the open list, which is larger than this widget.
+    bool HandleFinger(const FingerRef& finger) override;
     bool HandleKey(const KeystrokeRef& key) override;
     int GetKeyListenerPriority() override { return 11; } // gets Escape before the button that opens the menu
     void UnregisterInput() override;

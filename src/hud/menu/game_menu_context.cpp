@@ -127,7 +127,9 @@ Callback<> GameMenuContext::PopupCallback(const char* title, const char* message
 }
 
 Task GameMenuContext::ShowAnswerCR(std::function<void()> show) {
-    bool hadFish = false; // true if a fish was on the line at the last check; its catch is shown first
+    // True if a fish was on the line at the last check. In this case, wait for one more check, so that the catch screen
+    // can open first.
+    bool hadFish = false;
     // Peek() is null while the HUD is being created. A popup shown then would stay hidden behind the HUD.
     co_await Until{[&] {
         return Canvas().Peek() && (IsSeaCovered() || (!std::exchange(hadFish, HudView().HasFishOn()) && IsReady() &&

@@ -15,7 +15,7 @@ static SoundPlayer& NewPlayer(const Component& owner, SystemContext& system) {
     auto& player = NewChild<SoundPlayer>(owner);
     player.RefreshVolume(system.UserContext() ? system.UserContext()->OptionsManager().SoundFXVolume() : 1);
     system.Events().SoundFXVolumeChangedEvent.Join(player, [&player](float volume) { player.RefreshVolume(volume); });
-    // The system's menus exist before the login, so they get the player's volume afterwards.
+    // Some menus are created before the login. They get the player's volume once the player's settings are known.
     system.Events().UserContextChangedEvent.Join(
         player, [&player](UserContext& user) { player.RefreshVolume(user.OptionsManager().SoundFXVolume()); });
     return player;

@@ -1,5 +1,5 @@
-// The sounds of menus: MenuSoundFXManager plays the clicks of any canvas, and GameMenuSoundFXManager the sounds for the
-// events in a game's menus.
+// The sounds of menus: MenuSoundFXManager plays a sound for each click on a button, and GameMenuSoundFXManager plays
+// the sounds for GameMenuEvents.
 #pragma once
 
 #include "engine/component.h"

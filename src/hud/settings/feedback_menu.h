@@ -30,7 +30,7 @@ private:
 
     GameMenuContext* _context = nullptr;
     OrvelTextField* _input = nullptr;
-    std::string _picture; // a JPEG file
+    std::string _picture; // the screenshot, encoded as JPEG
 };
 
 }

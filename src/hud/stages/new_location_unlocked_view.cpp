@@ -94,8 +94,8 @@ NewLocationUnlockedView& NewLocationUnlockedView::Create(GameMenuContext& contex
 }
 
 void NewLocationUnlockedView::AddIsland(const GameDatabases& databases, const GameStageConfig& gameStage) {
-    // TITLES is the height of the two titles above the island. TEXT is half the height of the text below the island,
-    // because the island's layout ends in the middle of the text.
+    // In layout units: TITLES is the height of the two titles above the island, and TEXT how far the text below the
+    // island extends into the island's layout.
     constexpr float TITLES = 5.4f, TEXT = 1.6f;
     auto& shoal = OrvelLayout::Create(OrvelDirection::Horizontal);
     // The island and the fish beside it are between the titles and the text.
@@ -112,7 +112,7 @@ void NewLocationUnlockedView::AddIsland(const GameDatabases& databases, const Ga
 // Opens the window like a popup, in front of rays and confetti. In the window, the island grows and the fish swim in.
 void NewLocationUnlockedView::OnStart() {
     OrvelView::OnStart();
-    constexpr float AWAY = 26; // how far away the fish start
+    constexpr float AWAY = 26; // world units that the fish swim to reach their places
     _opening =
         Tweens::Between(*this, 0.3f, 0.7f, 1.f, [this](float scale) { _window->Object().SetScale({scale, scale, 1}); })
             .Ease(Ease::OutBack)

@@ -18,7 +18,7 @@ public:
     static WidgetLocationButton& Create(const GameStageConfig& gameStage, std::string title);
     void LeaveRoomForLock() { _title->SetMargin({Fixed(0), Fixed(0), Fixed(0), Fixed(7)}); }
     void SetLocationStats(std::span<const std::string> stats); // shown side by side, each on a plate
-    void SetGameStageStats(int playerCount);                   // how many players are there now
+    void SetGameStageStats(int playerCount);                   // how many players are on this stage now
 
 protected:
     void LayoutImpl(Rect zone) override;

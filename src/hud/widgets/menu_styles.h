@@ -21,11 +21,11 @@ struct TextLook {
 };
 
 struct MenuStyles {
-    // Backgrounds that look like paper: ShortPage for a page without a list, ShortList for the viewport of a list that
-    // may be too short to fill it
+    // Paper backgrounds with a drawing: ShortPage for a page without a list, ShortList for the viewport of a list. The
+    // drawing fills the space that a short list leaves empty.
     static constexpr const char *ShortPage = "Slice9/Slice9CoastPrefab", *ShortList = "Slice9/Slice9SeabedPrefab";
 
-    static const StyleRef& ShopButton();  // for goods on sale, and for the bait
+    static const StyleRef& ShopButton();  // for buttons to buy something, and for the HUD's bait button
     static const StyleRef& QuietButton(); // for a button next to a more important one
     static const StyleRef& ShopTab();     // for the buttons of tabs; other styles are based on it
     static const StyleRef& TextTab();     // for tabs without a picture
@@ -34,8 +34,9 @@ struct MenuStyles {
     static const StyleRef& TextInput(); // for text fields that hold more than a word
     static StyleRef Box(BoxLook look);
     static StyleRef Text(TextLook look);
-    static StyleRef Paragraph(const char* font, OrvelAlign alignment = OrvelAlign::Center); // black, for use on paper
-    static StyleRef Backdrop(Color color);                                                  // fills a whole screen
+    // Black text for pale backgrounds, such as paper.
+    static StyleRef Paragraph(const char* font, OrvelAlign alignment = OrvelAlign::Center);
+    static StyleRef Backdrop(Color color); // fills a whole screen
     static void AddIconAtLeft(OrvelButton& button, const char* icon);
 };
 

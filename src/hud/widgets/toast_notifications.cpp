@@ -13,7 +13,7 @@ namespace tidewake {
 
 namespace {
 
-constexpr float NOTCH = 2.5f; // layout units
+constexpr float NOTCH = 2.5f; // additional height on phones with a notch, in layout units
 
 const StyleRef BackgroundStyle =
     OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const OrvelWidgetState&) {
@@ -64,7 +64,7 @@ void ToastNotificationWidget::SlideTo(float shown) {
     Pivot->SetOffset({0, camera.ScreenHeight() - shown * ToastHeight() * camera.ReferenceRatio, FRONT});
 }
 
-// When the device is rotated, the height of the screen changes, and the strip has to move.
+// Rotating the device changes the height of the screen, so move the notice to the new upper edge.
 void ToastNotificationWidget::LayoutChildsImpl() {
     OrvelWidget::LayoutChildsImpl();
     SlideTo(_shown);

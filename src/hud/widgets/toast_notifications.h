@@ -1,5 +1,5 @@
-// Short notices that slide in over the top of the sea, one at a time, without interrupting play. They wait while a
-// screen is open.
+// Short notices that slide in from the upper edge of the screen, one at a time, without interrupting play. They wait
+// while a menu is open.
 #pragma once
 
 #include "ui/orvel_button.h"

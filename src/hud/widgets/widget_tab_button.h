@@ -1,4 +1,4 @@
-// The button of a tab: an icon above its caption, and a badge over both. Icon and badge are optional.
+// The button of a tab: a caption with an optional icon above it, and an optional badge in front of both.
 #pragma once
 
 #include "hud/widgets/menu_styles.h"

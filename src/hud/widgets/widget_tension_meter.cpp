@@ -22,8 +22,8 @@ StyleRef TensionStyle(Color color) {
     });
 }
 
-// Returns the meter's style: yellow up to half the tension, then more and more red. At full tension, every other frame
-// is white.
+// Returns the style of the meter: white if flash is true. Otherwise, yellow up to half of the maximum tension, and then
+// more and more red.
 const StyleRef& StyleOf(float tension, bool flash) {
     static const StyleRef WHITE_STYLE = TensionStyle(WHITE);
     static const std::vector<StyleRef> STYLES = [] {

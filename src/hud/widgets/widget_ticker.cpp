@@ -8,7 +8,7 @@ namespace tidewake {
 
 namespace {
 
-constexpr float EndTickerSpaces = 2, // world units
+constexpr float EndTickerSpaces = 2, // gap between the end of the text and its next copy, in world units
     ScrollSpeed = 2;                 // world units per second
 
 const StyleRef TickerStyle = MenuStyles::Box(
