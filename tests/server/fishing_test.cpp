@@ -10,7 +10,7 @@ namespace {
 
 using FishingTest = SeaTest;
 
-// Returns the messages of these types in order, without repetitions.
+// Returns those message types from "heard" that are also in "types". If one follows itself, it is returned only once.
 std::vector<Type> Only(const std::vector<Type>& heard, std::initializer_list<Type> types) {
     std::vector<Type> found;
     for (Type type : heard)

@@ -119,7 +119,7 @@ TEST_F(EntryTest, ATokenReservesAPlaceInARoom) {
 
 TEST_F(EntryTest, FriendsOfDifferentLevelsMeetAgainAfterAServerRestart) {
     const std::string fifth = "gameStageAdventure5";
-    std::vector<std::unique_ptr<GameServer>> ended; // kept, because the loop still has their timers
+    std::vector<std::unique_ptr<GameServer>> ended; // kept alive, because the server loop still has their timers
     for (bool isLate : {false, true}) {
         Open(0, false);
         int level = Tables.GameStageDB().Find(fifth)->LevelRequired;

@@ -206,7 +206,7 @@ TEST_F(SimulatedPlayerTest, ReturningPlayersArriveNextToSimulatedOnes) {
     Data.HasTutorials = false;
     Open(*Tables.GameStageDB().GetFirstAdventureGameStage());
     Fish(-SEA_END);
-    Pass(3 * MINUTE); // the simulated players and the fish follow the player there
+    Pass(3 * MINUTE); // simulated players and fish follow the player to the end of the sea
     Place->Leave(1);
     Arrive(1);
     float nearest = SEA_END;

@@ -25,7 +25,8 @@ private:
     void OnDisconnection(const std::string& message, DisconnectReason reason);
     void ShowDisconnectionPopup(DisconnectReason reason);
 
-    // How many connections were lost since a session last began, in all clients of this program
+    // Number of connections that were lost since the last session began. All clients in this process share this
+    // counter.
     static inline int FailCount = 0;
 
     SystemContext& _system;

@@ -1,4 +1,4 @@
-// A game platform of the device, on which the player has an account.
+// A game service of the device's maker, with which the player can sign in.
 #pragma once
 
 #include "backend/social/auth_provider.h"
