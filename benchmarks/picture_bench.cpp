@@ -21,7 +21,7 @@ double ProcessorSeconds() {
     return seconds(used.ru_utime) + seconds(used.ru_stime);
 }
 
-// Counts how often the triangles of a frame would fill the whole screen.
+// Measures overdraw: the total area of a frame's triangles, as a multiple of the screen's area.
 class FilledScreens {
 public:
     static double In(const std::function<void()>& frame) {

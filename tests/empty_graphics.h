@@ -14,9 +14,9 @@ template<class Result, class... Arguments> auto Silence(Result (*&call)(Argument
     return std::exchange(call, [](Arguments...) -> Result { return Result(); });
 }
 
-// A real window in which nothing is drawn. It is for tests that check no pictures, but need a window: for photos, for
-// the clipboard, or because the tested code asks what has been drawn. Textures are created for real, since later tests
-// may use them.
+// A real window whose pictures stay empty, because the graphics calls that draw are skipped. It is for tests that check
+// no pictures, but need a window for photos or for the clipboard, or test code that asks whether an object was
+// rendered. Textures are created for real, since later tests may use them.
 class UnseenWindow {
 public:
     ~UnseenWindow() {

@@ -11,8 +11,8 @@ enum class Access : uint8_t {
     Anybody,
     Player, // logged in
     Owner,  // logged in, and the first id of the path is the player's own
-    // The player has a session of the sign-in service, but may not have logged in to the game yet. Without such a
-    // session, the router still calls the handler, with an empty Uid.
+    // For requests of the sign-in service, which players send before they log in to the game. The handler gets the Uid
+    // of the caller's sign-in session, or an empty Uid if there is none.
     SignedIn,
 };
 

@@ -179,7 +179,7 @@ TEST_F(FingerTest, WhileAFishIsOnTheHookTappingAButtonOnlyReels) {
         return shown;
     };
     for (OrvelButton* button : {static_cast<OrvelButton*>(nullptr), hud.FeedbackButton, hud.KitButton}) {
-        do { // repeat if the fish got away: without a fish, the tap opens a screen
+        do { // repeat if the fish got away, because the tap must come during a fight
             if (!Fisher.IsAtSea()) Fisher.Dismiss();
             do ASSERT_TRUE(Fisher.WaitAtSea(panel, false, 600) && Fisher.WaitForBite());
             while (!panel()); // again if the contest has ended by then

@@ -54,7 +54,8 @@ struct MonkeyTest : testing::TestWithParam<Account> {
     std::deque<std::string> Latest; // the last presses, printed after a failure
     int Presses = 0;
 
-    // A long run measures memory. It uses an EmptyWindow, which keeps the graphics driver's memory out of the result.
+    // A long run measures memory. For this, EmptyWindow() opens a window that stays open until the program ends, and
+    // keeps the graphics driver's memory out of the result.
     MonkeyTest() { IS_LONG ? void(EmptyWindow()) : void(Painted.emplace()); }
 
     OrvelView* OnTop() {

@@ -412,7 +412,7 @@ TEST_F(TwoPeopleTest, NewNamesAndFriendshipsAreShownInTheRoomAtOnce) {
         store.Change("INSERT INTO friends (uid, friend) VALUES (?1, ?2), (?2, ?1)", {ann, ben});
     }));
     ASSERT_TRUE(SeeEachOther());
-    // Each reply contains the player's own info, and must not change how names are shown.
+    // The server's reply to this request contains the player's own info, which must not change how names are shown.
     for (Person person : {Ann, Ben}) Game(person)->ClientContext().SendBaitMultiplierRequest(2);
     Player.Wait(2);
     EXPECT_TRUE(Reads(Ann, Name(Ben), true));

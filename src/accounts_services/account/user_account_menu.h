@@ -47,7 +47,8 @@ public:
     static UserAccountLinkPopup& Create(GameMenuContext& context);
 
 protected:
-    // Updates the buttons, because a link request can end at any moment, even if an earlier popup has sent it.
+    // Updates the buttons in every frame, because a link request can end at any moment. An earlier popup may have sent
+    // the request.
     void OnUpdate() override;
 
 private:
