@@ -81,8 +81,9 @@ struct Angler : Tracked {
             if (!WaitAtSea(isOver, false, 40)) WaitAtSea(isOver, true); // no bite: reel in and try again
         }
         if (Bites == before)
-            std::cerr << "No bite after " << Casts << " casts; open: " << Menus().Canvas().Peek()->TypeName()
-                      << ", idle: " << isIdle() << "\n";
+            std::cerr << "No fish has bitten in ten attempts (" << Casts
+                      << " casts in this test). Open view: " << Menus().Canvas().Peek()->TypeName() << ". The boat is "
+                      << (isIdle() ? "" : "not ") << "idle.\n";
         return Bites > before;
     }
     // Catches a fish. Never stops reeling, so strong fish break the line first.
@@ -98,21 +99,21 @@ struct Angler : Tracked {
     }
 
     GameMenuContext& Menus() { return Player.Game()->GameMenuContext(); }
-    bool IsInSight(OrvelView& view) { return Menus().Canvas().Peek() == &view; }
+    bool IsOnTop(OrvelView& view) { return Menus().Canvas().Peek() == &view; }
     bool IsAtSea() { return !Menus().IsSeaCovered(); }
     // Accepts or closes whatever is open, until nothing covers the sea and no reward is waiting.
     bool TakeRewards() {
         bool isDone = Player.WaitFor([&] {
             if (IsAtSea()) return Player.Game()->RewardManager().IsIdle();
-            TouchWhatLeadsOn();
+            AcceptOrCloseView();
             return false;
         });
-        if (!isDone) std::cerr << "Still open: " << Menus().Canvas().Peek()->TypeName() << "\n";
+        if (!isDone) std::cerr << "This view could not be closed: " << Menus().Canvas().Peek()->TypeName() << "\n";
         return isDone;
     }
-    bool TouchWhatLeadsOn() { // accepts or closes the view on top; false if it doesn't know how
+    bool AcceptOrCloseView() { // accepts or closes the view on top; false if it doesn't know how
         OrvelView* open = Menus().Canvas().Peek();
-        if (IsInSight(Menus().HudView())) return Dismiss(), true; // closes the HUD's menu or chat
+        if (IsOnTop(Menus().HudView())) return Dismiss(), true; // closes the HUD's menu or chat
         for (const char* label : {"txt_fishCaughtButtonSell", "OK", "txt_lootBoxContinueButton",
                                   "txt_chestSlotFullDiscardButton", "txt_rateGameLaterButtonTitle"})
             if (OrvelLabel* found = FindLabel(label, open->Object())) { // views below may have the same text
@@ -138,7 +139,7 @@ struct Angler : Tracked {
 
     void Tap(OrvelWidget& widget) { Player.Tap(widget.GetScreenPosition()); }
     // Puts on good bait, opens chests and claims missions, as players do between two fish.
-    bool TakeWhatIsThere() {
+    bool UseBaitChestsAndMissions() {
         PutOnGoodBait();
         return OpenChest(SlotStatus::Unlocked) && OpenChest(SlotStatus::Locked) && ClaimMissions();
     }

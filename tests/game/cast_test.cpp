@@ -54,9 +54,10 @@ TEST_F(CastTest, FasterSwipesAndBetterHatsCastFartherToBothSides) {
     for (auto [effect, level] : HATS) {
         WearHat(effect, level);
         for (float centimetres : {0.1f, 1.2f, 2.5f}) {
+            SCOPED_TRACE(effect + (", swipe of " + std::to_string(centimetres)) + " cm per frame");
             float right = Cast(centimetres, 1), left = Cast(centimetres, -1);
-            EXPECT_NEAR(left, right, right / 10) << effect << " " << centimetres;
-            EXPECT_GT(right, before) << effect << " " << centimetres;
+            EXPECT_NEAR(left, right, right / 10);
+            EXPECT_GT(right, before);
             before = right;
         }
     }

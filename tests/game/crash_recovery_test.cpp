@@ -14,9 +14,9 @@ namespace tidewake {
 namespace {
 
 // A second process of this program, which fishes, sells and buys until it is killed, and prints what the player owns.
-class Victim {
+class ClientProcess {
 public:
-    Victim(const std::string& folder, int life) : _notes(folder + "/notes.txt") {
+    ClientProcess(const std::string& folder, int life) : _notes(folder + "/notes.txt") {
         std::vector<std::string> settings{"TIDEWAKE_DATA=" + folder, "TIDEWAKE_PLAYS=1",
                                           "TIDEWAKE_OWN_ADDRESS=" + OwnAddress(),
                                           // With the same seed, all processes would create the same tokens.
@@ -35,7 +35,7 @@ public:
         EXPECT_EQ(posix_spawn(&_process, program.c_str(), &actions, nullptr, arguments, environment.data()), 0);
         posix_spawn_file_actions_destroy(&actions);
     }
-    ~Victim() { Kill(); }
+    ~ClientProcess() { Kill(); }
     void Kill() {
         if (!_process) return;
         kill(_process, SIGKILL);
@@ -92,7 +92,7 @@ void Play() {
         ASSERT_TRUE(angler.TakeRewards());
         if (PlayerTotals::Shown(*player.Game()).Coins >= squid->Cost.Amount) angler.Menus().Shop().BuyProduct(*squid);
     }
-    FAIL() << "No fish any more";
+    FAIL() << "The player can no longer catch fish";
 }
 
 TEST(CrashRecoveryTest, FilesAndConfirmedProgressSurviveAKill) {
@@ -103,26 +103,27 @@ TEST(CrashRecoveryTest, FilesAndConfirmedProgressSurviveAKill) {
     PlayerTotals kept;
     int64_t closed = 0; // chests that were won but not opened yet; they contain gear
     for (int round = 0; round <= rounds; ++round) {
-        Victim player(folder, round);
+        ClientProcess player(folder, round);
         if (round % 3 == 2 && round < rounds) { // kill the client while it starts
             std::this_thread::sleep_for(std::chrono::duration<float>(Random::Global().Float(0, 3)));
             ++early;
         } else {
-            ASSERT_TRUE(player.WaitFor("at sea: ", 60)) << player.Notes();
+            ASSERT_TRUE(player.WaitFor("at sea: ", 60)) << "The client does not get to the sea:\n" << player.Notes();
             PlayerTotals found = *player.Last("at sea: ");
             // Don't count gear from chests that have opened since the last kill.
             found.Gear -= std::clamp<int64_t>(found.Gear - kept.Gear, 0, closed);
-            if (round) EXPECT_EQ(found, kept) << round;
+            if (round) EXPECT_EQ(found, kept) << "Start " << round << " does not show what the server has stored";
             if (round < rounds) std::this_thread::sleep_for(std::chrono::duration<float>(Random::Global().Float(0, 3)));
         }
         player.Kill();
-        EXPECT_EQ(player.Notes().find("a new player") == std::string::npos, round > 0) << round;
+        EXPECT_EQ(player.Notes().find("a new player") == std::string::npos, round > 0)
+            << "Start " << round << ": only the first one must create an account";
         for (const char* complaint : {"damaged", "cannot be read", "Cannot", "Failure", "Sanitizer"})
             EXPECT_EQ(player.Notes().find(complaint), std::string::npos) << player.Notes();
 
         for (auto& file : std::filesystem::recursive_directory_iterator(folder))
             if (file.path().extension() == ".jpg") {
-                EXPECT_TRUE(DecodeImage(*Files::Read(file.path()))) << file.path();
+                EXPECT_TRUE(DecodeImage(*Files::Read(file.path()))) << "Damaged photo: " << file.path();
                 ++photos;
             }
 
@@ -141,8 +142,8 @@ TEST(CrashRecoveryTest, FilesAndConfirmedProgressSurviveAKill) {
             kept = PlayerTotals::Kept(server);
         }
     }
-    std::cout << rounds << " deaths of the client, " << early << " while it started; it had caught " << catches
-              << " fish, and " << photos << " times a photo was there\n";
+    std::cout << "The client was killed " << rounds << " times, " << early << " of them while it started. It caught "
+              << catches << " fish. A photo was found " << photos << " times.\n";
     std::filesystem::remove_all(folder);
 }
 

@@ -20,14 +20,14 @@ struct DeferredUpdatesTest : testing::Test, Tracked {
     InProcessServer Server{0, AddressBehind(252)};
     FaultyProxy Rest{OwnAddress(), AddressBehind(252), 8080}, Sea{OwnAddress(), AddressBehind(252), 8090};
     ScriptedPlayer Player;
-    Angler Owner{Player};
+    Angler Fisher{Player};
     const uint16_t CHESTS_OPENED = CRC::CRC16("missionOpenChest");
     int BaitsAtOnce = 1; // the bait multiplier that the player has chosen
     uint64_t SpareRod = 0, Rod = 0, Hat = 0, Gloves = 0;
 
     void SetUp() override {
         for (FaultyProxy* proxy : {&Rest, &Sea}) Server.Others.push_back([proxy] { return proxy->RunReady(); });
-        ASSERT_TRUE(Player.SignInAsGuest() && Owner.Begin());
+        ASSERT_TRUE(Player.SignInAsGuest() && Fisher.Begin());
         std::string uid = Player.Game()->PlayerUID();
         Player.End();
         Server.ChangePlayer(uid, [&](server::Profile& player, const GameDatabases&) {
@@ -48,7 +48,7 @@ struct DeferredUpdatesTest : testing::Test, Tracked {
         kept.Change("INSERT INTO chest_slots (uid, slot, chest, status, unlock_time) VALUES (?, 0, ?, ?, 0)",
                     {uid, CRC::CRC16("chestRare"), int(SlotStatus::Unlocked)});
         Player.Begin();
-        ASSERT_TRUE(Owner.Begin() && Owner.TakeRewards());
+        ASSERT_TRUE(Fisher.Begin() && Fisher.TakeRewards());
         Sea.Delay(0.5);
     }
 
@@ -56,7 +56,7 @@ struct DeferredUpdatesTest : testing::Test, Tracked {
     PlayerGoodsManager& Goods() { return Player.Game()->Player().GoodsManager(); }
     int LevelOf(const char* fish) { return Player.Game()->Player().FishBook().GetByHashedId(CRC::CRC16(fish)).Level; }
     MissionManager& Missions() { return Player.Game()->MissionManager(); }
-    std::string Things() {
+    std::string ShownItems() {
         std::string all = std::to_string(Goods().GetLoot(LootID::Coin).Amount) + " coins, " +
                           std::to_string(Goods().Get(GoodsType::Bait, CRC::CRC16("baitSquid")).Amount) + " squid";
         for (auto& [id, kit] : Kits().GetInventory())
@@ -64,21 +64,21 @@ struct DeferredUpdatesTest : testing::Test, Tracked {
                    (kit->HasAttribute(KitAttributeFlag::Favorite) ? " locked" : "") +
                    (Kits().GetMyLoadout()->HasKit(*kit) ? " worn" : "");
         return all + " of " + std::to_string(Kits().OwnedCount()) +
-               ", claimed: " + std::to_string(Missions().Get(CHESTS_OPENED)->RedeemedLevel) + ", casts with " +
-               std::to_string(BaitsAtOnce);
+               ", claimed: " + std::to_string(Missions().Get(CHESTS_OPENED)->RedeemedLevel) +
+               ", baits per cast: " + std::to_string(BaitsAtOnce);
     }
 };
 
 TEST_F(DeferredUpdatesTest, DelayedServerUpdatesDoNotUndoThePlayersActions) {
     auto open = [&]<class View>(OrvelWidget& button, View*& view) {
-        Owner.Tap(button);
+        Fisher.Tap(button);
         Player.Wait(0.5);
-        view = dynamic_cast<View*>(Owner.Menus().Canvas().Peek());
+        view = dynamic_cast<View*>(Fisher.Menus().Canvas().Peek());
         return view;
     };
     ChooseKitTypeMenuView* gear = nullptr;
     KitInventoryMenuView* rods = nullptr;
-    ASSERT_TRUE(open(*Owner.Menus().HudView().KitButton, gear));
+    ASSERT_TRUE(open(*Fisher.Menus().HudView().KitButton, gear));
     // Opening this list requests the player's rods. The reply arrives after a rod has been sold.
     ASSERT_TRUE(open(*gear->GetGearButton(GoodsType::Rod), rods));
 
@@ -88,54 +88,55 @@ TEST_F(DeferredUpdatesTest, DelayedServerUpdatesDoNotUndoThePlayersActions) {
         Goods().DoTransaction({}, rod.GetSellReward());
         rod.Sell();
     };
-    auto upgrade = [&] { Owner.Tap(rods->GetUpgradeButton()); };
+    auto upgrade = [&] { Fisher.Tap(rods->GetUpgradeButton()); };
     auto lock = [&] { Kits().Get(Hat)->ToggleFavorite(); };
     auto claim = [&] {
         Missions().Sync(); // the server replies to this before it knows of the claim
         Missions().Redeem(*Missions().Get(CHESTS_OPENED));
     };
     auto buy = [&] {
-        Owner.Menus().Shop().BuyProduct(*Player.Game()->Databases().ProductDB().GetConfig("productBaitSquid"));
+        Fisher.Menus().Shop().BuyProduct(*Player.Game()->Databases().ProductDB().GetConfig("productBaitSquid"));
     };
     ClientContext& client = Player.Game()->ClientContext();
-    const std::pair<const char*, std::function<void()>> deeds[] = {
-        {"a rod is sold", sell},
-        {"another is better", upgrade},
-        {"still better", upgrade},
-        {"and again", upgrade},
-        {"a hat is locked", lock},
-        {"it is free again", lock},
-        {"and locked", lock},
-        {"a mission is claimed", claim},
-        {"bait is bought", buy},
-        {"more bait", buy},
-        {"a hat is on", [&] { wear(Hat); }},
-        {"and the rod", [&] { wear(Rod); }},
-        {"he casts with more", [&] { client.SendBaitMultiplierRequest(BaitsAtOnce = 5); }},
-        {"the gloves are on", [&] { wear(Gloves); }},
+    const std::pair<const char*, std::function<void()>> actions[] = {
+        {"selling a rod", sell},
+        {"upgrading another rod", upgrade},
+        {"upgrading it a second time", upgrade},
+        {"upgrading it a third time", upgrade},
+        {"locking a hat", lock},
+        {"unlocking the hat", lock},
+        {"locking the hat again", lock},
+        {"claiming a mission", claim},
+        {"buying bait", buy},
+        {"buying bait again", buy},
+        {"putting on a hat", [&] { wear(Hat); }},
+        {"putting on a rod", [&] { wear(Rod); }},
+        {"choosing five baits per cast", [&] { client.SendBaitMultiplierRequest(BaitsAtOnce = 5); }},
+        {"putting on gloves", [&] { wear(Gloves); }},
     };
     std::string shown;
     Goods().Events().LootInventoryChangedEvent.Join(*this, [&](const LootItem&, int) {
-        if (!shown.empty()) EXPECT_EQ(Things(), shown); // nothing changes back, not even for a moment
+        if (!shown.empty()) EXPECT_EQ(ShownItems(), shown); // nothing changes back, not even for a moment
     });
+    auto change = [&] { return "A late update has changed\n" + shown + "\nto\n" + ShownItems(); };
     Player.Game()->Player().BaitManager().Events().BaitMultiplierChangedEvent.Join(
         *this, [&](int now) { EXPECT_EQ(now, BaitsAtOnce); });
-    for (auto& [name, act] : deeds) {
-        SCOPED_TRACE(name);
-        std::string before = Things();
+    for (auto& [name, act] : actions) {
+        SCOPED_TRACE(std::string("Action: ") + name);
+        std::string before = ShownItems();
         shown = "";
         act();
-        shown = Things();
+        shown = ShownItems();
         EXPECT_NE(shown, before);
-        EXPECT_FALSE(Player.WaitFor([&] { return Things() != shown; }, 0.6)) << Things() << "\n" << shown;
+        EXPECT_FALSE(Player.WaitFor([&] { return ShownItems() != shown; }, 0.6)) << change();
     }
-    EXPECT_FALSE(Player.WaitFor([&] { return Things() != shown; }, 7)) << Things() << "\n" << shown;
+    EXPECT_FALSE(Player.WaitFor([&] { return ShownItems() != shown; }, 7)) << change();
 
     Sea.Delay(0);
     // After a restart, the client shows what the server has stored.
     Player.StartAgain();
-    ASSERT_TRUE(Owner.Begin() && Owner.TakeRewards());
-    EXPECT_EQ(Things(), shown);
+    ASSERT_TRUE(Fisher.Begin() && Fisher.TakeRewards());
+    EXPECT_EQ(ShownItems(), shown);
     EXPECT_EQ(Player.Game()->Player().BaitManager().BaitMultiplier(), BaitsAtOnce);
 }
 
@@ -148,7 +149,7 @@ TEST_F(DeferredUpdatesTest, HeldBackUpdatesAreAppliedLaterAndDoNotDelayChests) {
         client.SendFishUpgrade(CRC::CRC16(fish));
     }
     Player.Wait(0.9);
-    auto* chest = dynamic_cast<RewardRevealView*>(Owner.Menus().Canvas().Peek());
+    auto* chest = dynamic_cast<RewardRevealView*>(Fisher.Menus().Canvas().Peek());
     ASSERT_TRUE(chest);
     EXPECT_EQ(LevelOf("fishGoldfish"), 0);
     EXPECT_TRUE(Player.WaitFor([&] { return LevelOf("fishSardine") == 1; }, 1));
@@ -159,7 +160,7 @@ TEST_F(DeferredUpdatesTest, HeldBackUpdatesAreAppliedLaterAndDoNotDelayChests) {
         if (!before.contains(id)) title = kit->GearConfig().TitleId();
     bool isShown = false;
     chest->Object().ForEachBelow<OrvelLabel>([&](OrvelLabel& label) { isShown |= label.GetText() == title; });
-    EXPECT_TRUE(isShown) << title;
+    EXPECT_TRUE(isShown) << "The chest's screen does not show " << title;
 }
 
 TEST_F(DeferredUpdatesTest, UpgradesWithoutAReplyAreNotUndone) { // or the next upgrade would show an old price
@@ -189,7 +190,8 @@ TEST_F(DeferredUpdatesTest, IfTheServerNeverAnswersPingsOnlyTheFirstUpdateIsDela
     };
     EXPECT_FALSE(raise(1, 4));
     EXPECT_TRUE(Player.WaitFor([&] { return LevelOf("fishGoldfish") == 1; }, 3));
-    for (int level : {2, 3}) EXPECT_TRUE(raise(level, 1.5)) << level; // now the client knows that no pongs come
+    // Now the client knows that no pongs come.
+    for (int level : {2, 3}) EXPECT_TRUE(raise(level, 1.5)) << "Level " << level << " appears late";
 }
 
 }

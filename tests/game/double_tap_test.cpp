@@ -26,10 +26,10 @@ namespace {
 struct DoubleTapTest : testing::Test {
     InProcessServer Server;
     ScriptedPlayer Player;
-    Angler Hasty{Player};
+    Angler Fisher{Player};
 
     void SetUp() override {
-        ASSERT_TRUE(Player.SignInAsGuest() && Hasty.Begin());
+        ASSERT_TRUE(Player.SignInAsGuest() && Fisher.Begin());
         Player.End();
         PlayerTotals::Give(Server.Folder(), 10000);
         server::Store kept(Server.Folder() + "/server.db");
@@ -44,11 +44,11 @@ struct DoubleTapTest : testing::Test {
         kept.Change("INSERT INTO missions (uid, mission, day, redeemed, progress) SELECT uid, ?, 0, 0, 1000 FROM users",
                     {CRC::CRC16("missionOpenChest")});
         Player.Begin();
-        ASSERT_TRUE(Hasty.Begin() && Hasty.TakeRewards());
+        ASSERT_TRUE(Fisher.Begin() && Fisher.TakeRewards());
         Player.Wait(1);
     }
-    OrvelView* OnTop() { return Hasty.Menus().Canvas().Peek(); }
-    GameHudView& Hud() { return Hasty.Menus().HudView(); }
+    OrvelView* OnTop() { return Fisher.Menus().Canvas().Peek(); }
+    GameHudView& Hud() { return Fisher.Menus().HudView(); }
     int64_t Coins() { return PlayerTotals::Kept(Server.Folder()).Coins; }
     void TapTwice(const OrvelWidget* widget, Vec2 fromMiddle = {}) {
         ASSERT_TRUE(widget);
@@ -57,7 +57,7 @@ struct DoubleTapTest : testing::Test {
         Player.Wait(0.5);
     }
     void Open(OrvelWidget& button) {
-        Hasty.Tap(button);
+        Fisher.Tap(button);
         Player.Wait(0.5);
     }
 };
@@ -75,7 +75,7 @@ TEST_F(DoubleTapTest, ADoubleTapOnTheQuickUpgradeButtonLevelsUpOnlyOneFish) {
     int64_t coins = Coins();
     int cost = Server.Tables().FishUpgradeDB().GetConfig("fishGoldfish", Rarity::Common)->GetCost(0)->Amount;
     for (int fish = 1; fish <= 2; ++fish) { // the next fish's button takes the place of the first
-        TapTwice(Hasty.FindLabel("txt_upgradeFishButtonQuickLink"));
+        TapTwice(Fisher.FindLabel("txt_upgradeFishButtonQuickLink"));
         EXPECT_EQ(Coins(), coins - cost * fish);
     }
 }
@@ -84,16 +84,16 @@ TEST_F(DoubleTapTest, ANewLevelUpButtonIgnoresTouchesAtFirst) { // it doesn't mo
     Player.End();
     PlayerTotals::Give(Server.Folder(), 10);
     Player.Begin();
-    ASSERT_TRUE(Hasty.Begin() && Hasty.TakeRewards());
+    ASSERT_TRUE(Fisher.Begin() && Fisher.TakeRewards());
     Player.Wait(1);
-    auto offer = [&] { return Hasty.FindLabel("txt_upgradeFishButtonQuickLink"); };
+    auto offer = [&] { return Fisher.FindLabel("txt_upgradeFishButtonQuickLink"); };
     OrvelButton& missions = *Hud().DynamicHudButtons->Object().GetBelow<OrvelButton>();
     Vec2 place = missions.GetScreenPosition();
     ASSERT_FALSE(offer());
     Player.Game()->Player().GoodsManager().DoTransaction({}, GoodsItem(LootItem{LootID::Coin, 490}));
     Player.Wait(0.15);
     ASSERT_TRUE(offer());
-    Hasty.Tap(*offer());
+    Fisher.Tap(*offer());
     EXPECT_TRUE(offer());
     EXPECT_EQ(missions.GetScreenPosition(), place);
 
@@ -126,9 +126,9 @@ TEST_F(DoubleTapTest, ADoubleTapUpgradesARodOnlyOnce) {
 }
 
 TEST_F(DoubleTapTest, IfSeveralMissionRewardsAreReadyEachTapOfADoubleTapClaimsOne) {
-    MissionMenuView::Show(Hasty.Menus());
+    MissionMenuView::Show(Fisher.Menus());
     Player.Wait(1);
-    TapTwice(Hasty.FindLabel("txt_missionMenuRewardClaim"));
+    TapTwice(Fisher.FindLabel("txt_missionMenuRewardClaim"));
     EXPECT_EQ(Player.Game()->MissionManager().Get(CRC::CRC16("missionOpenChest"))->RedeemedLevel, 2);
 }
 
@@ -141,8 +141,8 @@ TEST_F(DoubleTapTest, ClaimingAMissionDoesNotMoveTheOthers) {
                     "ON CONFLICT DO UPDATE SET progress = excluded.progress",
                     {CRC::CRC16(mission)});
     Player.Begin();
-    ASSERT_TRUE(Hasty.Begin() && Hasty.TakeRewards());
-    MissionMenuView::Show(Hasty.Menus());
+    ASSERT_TRUE(Fisher.Begin() && Fisher.TakeRewards());
+    MissionMenuView::Show(Fisher.Menus());
     Player.Wait(1);
     std::vector<OrvelLabel*> claims; // from top to bottom
     OnTop()->Object().ForEachBelow<OrvelLabel>([&](OrvelLabel& label) {
@@ -150,7 +150,7 @@ TEST_F(DoubleTapTest, ClaimingAMissionDoesNotMoveTheOthers) {
     });
     ASSERT_EQ(claims.size(), 3u);
     Vec2 next = claims[1]->GetScreenPosition();
-    Hasty.Tap(*claims[0]);
+    Fisher.Tap(*claims[0]);
     Player.Wait(0.5);
     Player.Tap(next);
     EXPECT_EQ(Player.Game()->MissionManager().Get(CRC::CRC16("missionCatchRare"))->RedeemedLevel, 1);
@@ -158,9 +158,9 @@ TEST_F(DoubleTapTest, ClaimingAMissionDoesNotMoveTheOthers) {
 
 TEST_F(DoubleTapTest, ADoubleTapOnTheFriendsButtonLeavesTheListOpen) {
     TapTwice(Hud().AvatarsTray->FriendButton);
-    EXPECT_FALSE(Hasty.IsAtSea());
-    Hasty.Dismiss();
-    EXPECT_TRUE(Hasty.IsAtSea());
+    EXPECT_FALSE(Fisher.IsAtSea());
+    Fisher.Dismiss();
+    EXPECT_TRUE(Fisher.IsAtSea());
 }
 
 TEST_F(DoubleTapTest, ADoubleTapOnLinkAccountOnlyOpensItsPopup) {
@@ -169,7 +169,7 @@ TEST_F(DoubleTapTest, ADoubleTapOnLinkAccountOnlyOpensItsPopup) {
     int64_t before = linked();
     Open(*Hud().PlayerInfo->Button);
     TapTwice(Player.FindButton("txt_userAccountLinkButton"));
-    EXPECT_TRUE(dynamic_cast<UserAccountLinkPopup*>(OnTop())) << OnTop()->TypeName();
+    EXPECT_TRUE(dynamic_cast<UserAccountLinkPopup*>(OnTop())) << "Open view: " << OnTop()->TypeName();
     EXPECT_EQ(linked(), before);
 }
 
@@ -181,7 +181,7 @@ TEST_F(DoubleTapTest, ADoubleTapOnACloseButtonOpensNoChestBelowIt) {
         if (!button.Label() && (!cross || height(button) > height(*cross))) cross = &button;
     });
     TapTwice(cross);
-    EXPECT_TRUE(Hasty.IsAtSea());
+    EXPECT_TRUE(Fisher.IsAtSea());
     EXPECT_EQ(PlayerTotals::Kept(Server.Folder()).Chests, SlotState::COUNT);
 }
 
@@ -192,14 +192,14 @@ TEST_F(DoubleTapTest, ADoubleTapOutsideTwoWindowsClosesOnlyOne) {
     TapTwice(Hud().PauseButton);
     EXPECT_EQ(OnTop(), below);
     TapTwice(Hud().PauseButton);
-    EXPECT_TRUE(Hasty.IsAtSea()); // and the menu button below was not pressed
+    EXPECT_TRUE(Fisher.IsAtSea()); // and the menu button below was not pressed
 
     const GameStageConfig* place = Player.Game()->Databases().GameStageDB().GetGameStageConfig("gameStageAdventure2");
-    NewLocationUnlockedView::ShowWhenReady(Hasty.Menus(), *place);
-    ASSERT_TRUE(Player.WaitFor([&] { return !Hasty.IsAtSea(); }, 2));
+    NewLocationUnlockedView::ShowWhenReady(Fisher.Menus(), *place);
+    ASSERT_TRUE(Player.WaitFor([&] { return !Fisher.IsAtSea(); }, 2));
     Player.Wait(2);
     TapTwice(Hud().PauseButton);
-    EXPECT_TRUE(Hasty.IsAtSea());
+    EXPECT_TRUE(Fisher.IsAtSea());
 }
 
 TEST_F(DoubleTapTest, ADoubleTapDoesNotSkipTheConfirmationForAChest) {
@@ -208,14 +208,15 @@ TEST_F(DoubleTapTest, ADoubleTapDoesNotSkipTheConfirmationForAChest) {
     slots.States.assign(SlotState::COUNT, {.Status = SlotStatus::Locked, .ChestHashedID = chest.ID});
     slots.OverflowChestHashedID = chest.ID;
     Player.Game()->Player().ChestSlotsManager().UpdateStatus(slots);
-    auto& won = Hud().Add(WidgetGoodsHelper::CreateReward(Hasty.Menus(), chest));
+    auto& won = Hud().Add(WidgetGoodsHelper::CreateReward(Fisher.Menus(), chest));
     Player.Stage().Root().GetBelow<ChestSlotsController>()->OnChestReceived(won);
-    ASSERT_TRUE(Player.WaitFor([&] { return Hasty.FindLabel("txt_chestSlotFullMsg1"); }, 5));
+    ASSERT_TRUE(Player.WaitFor([&] { return Fisher.FindLabel("txt_chestSlotFullMsg1"); }, 5));
     Player.Wait(1);
     TapTwice(Player.FindButton("txt_chestSlotOpenNow"), {0, 15}); // the confirmation also has a button at this place
-    EXPECT_EQ(Hasty.Menus().Canvas().Stack().GetDepth(), 3) << "the question lies over what was won";
+    EXPECT_EQ(Fisher.Menus().Canvas().Stack().GetDepth(), 3)
+        << "The confirmation must stay open above the popup about the won chest";
     Player.Tap("txt_chestSlotOpenNow");
-    EXPECT_TRUE(Hasty.IsAtSea());
+    EXPECT_TRUE(Fisher.IsAtSea());
 }
 
 }

@@ -88,7 +88,7 @@ TEST_F(EconomyTest, APromoNeedsItsLevelAndItsGameModeAndHasACooldown) {
         DateTime seen = DateTime::UtcNow().AddSeconds(Clock::LocalOffset() - hoursAgo * 3600);
         Preferences::SetString("PromoProfiles", R"({"_serializedDict":[{"ID":"BaitOffer","_lastSeenTime":")" +
                                                     TimeUtil::Format(seen) + "\"}]}");
-        EXPECT_EQ(isReady("adventure"), ready) << hoursAgo;
+        EXPECT_EQ(isReady("adventure"), ready) << "The offer was last shown " << hoursAgo << " hours ago";
     }
 }
 

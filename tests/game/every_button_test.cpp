@@ -29,18 +29,18 @@ namespace tidewake {
 namespace {
 
 // Seconds that a tap takes, that the connection takes each way, and that a player needs to read a price
-constexpr double TAP = 0.15, DELAY = 0.6, A_GLANCE = 0.45;
+constexpr double TAP = 0.15, DELAY = 0.6, READING_TIME = 0.45;
 
 struct Button {
     const char* Name;
-    std::function<OrvelWidget*(class Hand&)> Find; // opens the screen and returns the button, or null
-    bool CanBeMeantTwice = false;                  // a second tap may repeat the action or undo it
-    std::optional<server::Query> Change = {};      // applied to the saved game before each attempt
+    std::function<OrvelWidget*(class EveryButtonTest&)> Find; // opens the screen and returns the button, or null
+    bool IsRepeatable = false;                                // a second tap may repeat the action or undo it
+    std::optional<server::Query> Change = {};                 // applied to the saved game before each attempt
     friend std::ostream& operator<<(std::ostream& to, const Button& button) { return to << button.Name; }
 };
 
 // Restores the same saved game before each attempt to press the button.
-class Hand : public testing::TestWithParam<Button> {
+class EveryButtonTest : public testing::TestWithParam<Button> {
 public:
     static constexpr const char *STRANGER = "stranger", *FRIEND = "friend01";
 
@@ -48,9 +48,9 @@ public:
     InProcessServer Server{0, AddressBehind(252)};
     FaultyProxy Rest{OwnAddress(), AddressBehind(252), 8080}, Sea{OwnAddress(), AddressBehind(252), 8090};
     ScriptedPlayer Player;
-    Angler Finger{Player};
+    Angler Fisher{Player};
 
-    GameMenuContext& Menus() { return Finger.Menus(); }
+    GameMenuContext& Menus() { return Fisher.Menus(); }
     GameContext& Game() { return *Player.Game(); }
 
     OrvelButton* Find(const std::string& text) { // waits for the button with this text
@@ -80,9 +80,9 @@ public:
         return isThere ? found[place] : nullptr;
     }
     // Taps a widget, and returns the button with this text that appears then.
-    OrvelButton* FindAfter(OrvelWidget* touched, const std::string& text) {
-        if (!touched) return nullptr;
-        Vec2 place = touched->GetScreenPosition(); // every tap hits this place, even if the widget is gone
+    OrvelButton* FindAfter(OrvelWidget* tapped, const std::string& text) {
+        if (!tapped) return nullptr;
+        Vec2 place = tapped->GetScreenPosition(); // every tap hits this place, even if the widget is gone
         for (int i = 0; i < (_tapsTwice ? 2 : 1); ++i) Player.Tap(place);
         return Find(text);
     }
@@ -90,11 +90,11 @@ public:
 protected:
     void SetUp() override {
         for (FaultyProxy* proxy : {&Rest, &Sea}) Server.Others.push_back([proxy] { return proxy->RunReady(); });
-        ASSERT_TRUE(Player.SignInAsGuest() && Finger.Begin() && Finger.TakeRewards());
+        ASSERT_TRUE(Player.SignInAsGuest() && Fisher.Begin() && Fisher.TakeRewards());
         _uid = Game().PlayerUID();
         Player.End();
         Server.End();
-        FillBooks();
+        FillSavedGame();
         std::filesystem::remove(Files::DataFolder() + "/preferences.json"); // start with default settings
         Preferences::Reload();
         std::string now = TimeUtil::Format(DateTime::UtcNow().AddSeconds(Clock::LocalOffset()));
@@ -114,55 +114,57 @@ protected:
         }
     };
     // Checks that the last tap cost nothing, or a price that was shown on its button.
-    testing::AssertionResult ShowedItsPrice(const Outcome& touched, const Outcome& before) {
+    testing::AssertionResult ShowedItsPrice(const Outcome& tapped, const Outcome& before) {
         for (LootID loot : {LootID::Coin, LootID::Cash}) {
-            int paid = touched.Paid(loot) - before.Paid(loot);
+            int paid = tapped.Paid(loot) - before.Paid(loot);
             std::string price = MenuGoodsCostHelper::CostToString(LootItem{loot, paid}, Menus());
-            if (paid > 0 && touched.Seen.find(price) == price.npos)
-                return testing::AssertionFailure() << "It costs " << price << ", but the finger saw " << touched.Seen;
+            if (paid > 0 && tapped.Seen.find(price) == price.npos)
+                return testing::AssertionFailure()
+                       << "The tap cost " << price << ", but its button showed " << tapped.Seen;
         }
         return testing::AssertionSuccess();
     }
-    Outcome Touch(int touches, double apart = 0) {
+    Outcome TapButton(int taps, double apart = 0) {
         Open();
         // If true, the buttons that lead to the tested one are tapped twice, too.
-        _tapsTwice = touches > 1 && apart < A_GLANCE;
+        _tapsTwice = taps > 1 && apart < READING_TIME;
         Outcome outcome{.Before = KeptAndSent()};
         OrvelWidget* button = GetParam().Find(*this);
-        if (!button) throw std::runtime_error("There is no such button");
+        if (!button) throw std::runtime_error("The tested button was not found");
         Vec2 place = button->GetScreenPosition();
-        for (int i = 0; i < touches; ++i) {
+        for (int i = 0; i < taps; ++i) {
             if (i) Player.Wait(apart - TAP);
-            outcome.Seen = i && _tapsTwice ? "nothing yet" : TextsAt(place);
+            outcome.Seen = i && _tapsTwice ? "nothing that the player had time to read" : TextsAt(place);
             Player.Tap(place);
         }
         Player.Wait(1);
-        if (Finger.FindLabel("txt_adSecondsLeft")) Player.Tap("txt_adClose"); // the reward comes when the ad has ended
+        if (Fisher.FindLabel("txt_adSecondsLeft")) Player.Tap("txt_adClose"); // the reward comes when the ad has ended
         Player.Wait(2);
         SetDelay(0);
         Player.Wait(1);
         outcome.After = KeptAndSent();
-        ComeBack();
+        ReturnToSea();
         std::string difference;
         auto agree = [&] {
             if (Player.Game()) difference = Kept().Changes(PlayerSnapshot::Shown(Game(), _newestGear));
             return Player.Game() && difference.empty();
         };
-        EXPECT_TRUE(Player.WaitFor(agree, 5)) << "After touches: " << touches << ", the screen shows" << difference;
+        EXPECT_TRUE(Player.WaitFor(agree, 5))
+            << "After " << taps << " taps, the client does not show what the servers have stored:" << difference;
         return outcome;
     }
 
 private:
     // Once the condition holds, also waits until new widgets are laid out and take touches.
     template<class Condition> bool WaitFor(Condition condition) {
-        if (Player.WaitFor(condition, 5)) Player.Wait(A_GLANCE);
+        if (Player.WaitFor(condition, 5)) Player.Wait(READING_TIME);
         return condition();
     }
     void SetDelay(double seconds) { // delays HTTP requests and the game connection, in each direction
         for (FaultyProxy* proxy : {&Rest, &Sea}) proxy->Delay(seconds);
     }
 
-    void FillBooks() {
+    void FillSavedGame() {
         Server.ChangePlayer(_uid, [&](server::Profile& mine, const GameDatabases& tables) {
             GoodsInventory goods({LootItem{LootID::Coin, 50000}, LootItem{LootID::Cash, 500},
                                   GoodsItem(GoodsType::License, uint16_t(LicenseID::AdventureVIP), 1)});
@@ -216,22 +218,23 @@ private:
         if (GetParam().Change) server::Store(Server.Folder() + "/server.db").Change(*GetParam().Change);
         Server.Start();
         Player.Begin();
-        if (!Finger.Begin() || !Finger.TakeRewards()) throw std::runtime_error("Not at sea\n" + Log.Text());
+        if (!Fisher.Begin() || !Fisher.TakeRewards())
+            throw std::runtime_error("The player does not get to the sea\n" + Log.Text());
         Player.Wait(1);
         SetDelay(DELAY);
     }
-    void ComeBack() { // closes whatever has opened, until nothing covers the sea
-        auto isThere = [&] { return Player.Game() && Finger.IsAtSea() && Game().RewardManager().IsIdle(); };
+    void ReturnToSea() { // closes whatever has opened, until nothing covers the sea
+        auto isThere = [&] { return Player.Game() && Fisher.IsAtSea() && Game().RewardManager().IsIdle(); };
         bool isBack = Player.WaitFor([&] {
             if (isThere()) return true;
-            if (!Player.Game() || Finger.IsAtSea() || Finger.TouchWhatLeadsOn()) return false;
+            if (!Player.Game() || Fisher.IsAtSea() || Fisher.AcceptOrCloseView()) return false;
             Weak<OrvelView> open = Menus().Canvas().Peek();
-            Finger.Dismiss();
+            Fisher.Dismiss();
             if (Player.Game() && Menus().Canvas().Peek() == open && Game().RewardManager().IsIdle())
                 Menus().Canvas().Pop(); // a tap outside this view doesn't close it
             return false;
         });
-        if (!isBack) throw std::runtime_error("No way back to the sea");
+        if (!isBack) throw std::runtime_error("The views that have opened cannot be closed");
     }
     std::string TextsAt(Vec2 place) { // the texts on all buttons at this place
         std::string texts;
@@ -249,8 +252,8 @@ private:
         server::Store store(Server.Folder() + "/server.db");
         auto rows = store.Select("SELECT (SELECT SUM(xp) FROM owed_xp), (SELECT COUNT(*) FROM push_messages), "
                                  "(SELECT COUNT(*) FROM feedback), (SELECT COUNT(*) FROM reports)");
-        all["sent"] = rows[0].Text(0) + " XP to come, " + rows[0].Text(1) + " invitations, " + rows[0].Text(2) +
-                      " pieces of feedback, " + rows[0].Text(3) + " reports";
+        all["sent"] = rows[0].Text(0) + " XP for the next catch, " + rows[0].Text(1) + " invitations, " +
+                      rows[0].Text(2) + " pieces of feedback, " + rows[0].Text(3) + " reports";
         return all;
     }
     PlayerSnapshot Kept() { return PlayerSnapshot::Kept(Server.Folder(), _uid, _newestGear); }
@@ -260,122 +263,128 @@ private:
     bool _tapsTwice = false;
 };
 
-std::string Price(Hand& hand, const char* product) { // a product's price, as shown on its button
-    return MenuGoodsCostHelper::CostToString(hand.Game().Databases().ProductDB().GetConfig(product)->Cost,
-                                             hand.Menus());
+std::string Price(EveryButtonTest& test, const char* product) { // a product's price, as shown on its button
+    return MenuGoodsCostHelper::CostToString(test.Game().Databases().ProductDB().GetConfig(product)->Cost,
+                                             test.Menus());
 }
-OrvelWidget* InBag(Hand& hand, GoodsType type, const char* id, const char* button = nullptr) {
-    GameMenuContext& menus = hand.Menus();
+OrvelWidget* FindInventoryButton(EveryButtonTest& test, GoodsType type, const char* id, const char* button = nullptr) {
+    GameMenuContext& menus = test.Menus();
     type == GoodsType::Bait ? menus.GearMenu().ShowBaitInventory() : menus.GearMenu().ShowPowerUpInventory();
-    hand.FindA<OrvelScroller>();
-    hand.Finger.Tap(*dynamic_cast<InventoryGoodsView&>(*menus.Canvas().Peek()).GetGoodsWidget(CRC::CRC16(id)));
-    if (button) return hand.Find(button);
+    test.FindA<OrvelScroller>();
+    test.Fisher.Tap(*dynamic_cast<InventoryGoodsView&>(*menus.Canvas().Peek()).GetGoodsWidget(CRC::CRC16(id)));
+    if (button) return test.Find(button);
     const ProductConfig& product =
-        *hand.Game().Databases().ProductDB().GetConfigByRewardGoodsTypeAndID(type, CRC::CRC16(id));
-    return hand.Find(WidgetGoodsHelper::GetBuyText(menus, false, product));
+        *test.Game().Databases().ProductDB().GetConfigByRewardGoodsTypeAndID(type, CRC::CRC16(id));
+    return test.Find(WidgetGoodsHelper::GetBuyText(menus, false, product));
 }
 // Finds the button with this text for a rod that isn't worn. If "button" is null, returns the rod itself.
-OrvelWidget* AmongRods(Hand& hand, const char* button) {
-    hand.Menus().KitMenu().ShowChooseKitTypeMenu();
-    hand.Finger.Tap(*hand.FindA<KitInventoryButton>());
-    OrvelWidget* rod = hand.FindA<KitInventoryButton>(1);
-    return button ? hand.FindAfter(rod, button) : rod;
+OrvelWidget* FindRodButton(EveryButtonTest& test, const char* button) {
+    test.Menus().KitMenu().ShowChooseKitTypeMenu();
+    test.Fisher.Tap(*test.FindA<KitInventoryButton>());
+    OrvelWidget* rod = test.FindA<KitInventoryButton>(1);
+    return button ? test.FindAfter(rod, button) : rod;
 }
-OrvelWidget* OfChest(Hand& hand, int slot, const char* button = nullptr) {
+OrvelWidget* FindChestButton(EveryButtonTest& test, int slot, const char* button = nullptr) {
     ChestSlotEntryWidget* found = nullptr;
-    hand.Player.Own().ForEachBelow<ChestSlotEntryWidget>([&](ChestSlotEntryWidget& chest) {
+    test.Player.Own().ForEachBelow<ChestSlotEntryWidget>([&](ChestSlotEntryWidget& chest) {
         if (chest.Slot().SlotIndex == slot) found = &chest;
     });
-    return button ? hand.FindAfter(found, button) : found;
+    return button ? test.FindAfter(found, button) : found;
 }
-OrvelWidget* OfUser(Hand& hand, const char* uid, const char* button) { // finds a button on the popup about this player
+// Opens the popup about this player, and finds the button with this text.
+OrvelWidget* FindUserPopupButton(EveryButtonTest& test, const char* uid, const char* button) {
     std::shared_ptr<User> user;
-    hand.Player.WaitFor([&] { return bool(user = hand.Game().SocialManager().GetPublicUser(uid)); }, 5);
-    hand.Menus().Canvas().Push(UserPopup::Create(hand.Menus(), user));
-    return hand.Find(button);
+    test.Player.WaitFor([&] { return bool(user = test.Game().SocialManager().GetPublicUser(uid)); }, 5);
+    test.Menus().Canvas().Push(UserPopup::Create(test.Menus(), user));
+    return test.Find(button);
 }
-OrvelWidget* AmongFriends(Hand& hand, const char* button) {
-    hand.Finger.Tap(*hand.Menus().HudView().AvatarsTray->FriendButton);
-    return hand.FindAfter(hand.FindA<WidgetUserCompact>(), button);
+OrvelWidget* FindFriendButton(EveryButtonTest& test, const char* button) {
+    test.Fisher.Tap(*test.Menus().HudView().AvatarsTray->FriendButton);
+    return test.FindAfter(test.FindA<WidgetUserCompact>(), button);
 }
-OrvelWidget* OfAccount(Hand& hand, const char* link) {
-    hand.Menus().Canvas().Push(UserAccountMenuView::Create(hand.Menus()));
-    return hand.FindAfter(hand.Find("txt_userAccountLinkButton"), link);
+OrvelWidget* FindLinkButton(EveryButtonTest& test, const char* link) {
+    test.Menus().Canvas().Push(UserAccountMenuView::Create(test.Menus()));
+    return test.FindAfter(test.Find("txt_userAccountLinkButton"), link);
 }
-constexpr server::Query NONE_RUNS = "UPDATE chest_slots SET status = 1 WHERE status = 3";
+constexpr server::Query LOCK_UNLOCKING_CHEST = "UPDATE chest_slots SET status = 1 WHERE status = 3";
 
 const Button BUTTONS[] = {
     // The shop and the inventory
     {"BuyBaitInTheShop",
-     [](Hand& hand) {
-         hand.Menus().Shop().Show(ShopTab::Bait);
-         return hand.FindAfter(hand.Find(Price(hand, "productBaitSquid")), "txt_shopConfirmationButton");
+     [](EveryButtonTest& test) {
+         test.Menus().Shop().Show(ShopTab::Bait);
+         return test.FindAfter(test.Find(Price(test, "productBaitSquid")), "txt_shopConfirmationButton");
      }},
     {"BuyGearInTheShop",
-     [](Hand& hand) {
-         hand.Menus().Shop().Show(ShopTab::Gear);
-         std::string price = Price(hand, "productKitUncommon1");
-         return hand.FindAfter(hand.Find(price),
-                               hand.Game().Localization().GetString("txt_shopConfirmationButton", {price}));
+     [](EveryButtonTest& test) {
+         test.Menus().Shop().Show(ShopTab::Gear);
+         std::string price = Price(test, "productKitUncommon1");
+         return test.FindAfter(test.Find(price),
+                               test.Game().Localization().GetString("txt_shopConfirmationButton", {price}));
      }},
-    {"WatchAFilmForGear",
-     [](Hand& hand) {
-         hand.Menus().Shop().Show(ShopTab::Gear);
-         return hand.Find(Price(hand, ProductDatabase::AdWatchGearOfferID));
+    {"WatchAnAdForGear",
+     [](EveryButtonTest& test) {
+         test.Menus().Shop().Show(ShopTab::Gear);
+         return test.Find(Price(test, ProductDatabase::AdWatchGearOfferID));
      }},
-    {"BuyBaitInTheBag", [](Hand& hand) { return InBag(hand, GoodsType::Bait, "baitSquid"); }, true},
-    {"BuyBaitWhenItIsOut",
-     [](Hand& hand) {
-         const ProductConfig* offer = hand.Game().Databases().ProductDB().GetConfig("productShrimpOffer");
-         OutOfBaitPopup::Show(hand.Menus(), {offer}, [] {});
-         return hand.Find(Price(hand, "productShrimpOffer"));
+    {"BuyBaitInTheInventory",
+     [](EveryButtonTest& test) { return FindInventoryButton(test, GoodsType::Bait, "baitSquid"); }, true},
+    {"BuyBaitInTheOutOfBaitPopup",
+     [](EveryButtonTest& test) {
+         const ProductConfig* offer = test.Game().Databases().ProductDB().GetConfig("productShrimpOffer");
+         OutOfBaitPopup::Show(test.Menus(), {offer}, [] {});
+         return test.Find(Price(test, "productShrimpOffer"));
      },
      true},
-    {"BuyCoinsWhenShort",
-     [](Hand& hand) {
-         hand.Menus().Shop().OnMissingGoods(GoodsItem(LootItem{LootID::Coin, 55000}));
-         return hand.Find(Price(hand, "productCoin2"));
+    {"BuyMissingCoins",
+     [](EveryButtonTest& test) {
+         test.Menus().Shop().OnMissingGoods(GoodsItem(LootItem{LootID::Coin, 55000}));
+         return test.Find(Price(test, "productCoin2"));
      }},
-    {"BuyAPowerUp", [](Hand& hand) { return InBag(hand, GoodsType::PowerUp, "powerKillAllFishRare"); }, true},
+    {"BuyAPowerUp",
+     [](EveryButtonTest& test) { return FindInventoryButton(test, GoodsType::PowerUp, "powerKillAllFishRare"); }, true},
     {"UseAPowerUp",
-     [](Hand& hand) { return InBag(hand, GoodsType::PowerUp, "powerKillAllFishRare", "txt_powerUpInventoryUse"); }},
-    {"PutOnBait", [](Hand& hand) { return InBag(hand, GoodsType::Bait, "baitSquid", "txt_equipGoods"); }},
-    {"MultiplyBait", [](Hand& hand) { return hand.FindAfter(hand.Find("X1"), "X2"); }},
+     [](EveryButtonTest& test) {
+         return FindInventoryButton(test, GoodsType::PowerUp, "powerKillAllFishRare", "txt_powerUpInventoryUse");
+     }},
+    {"EquipBait",
+     [](EveryButtonTest& test) { return FindInventoryButton(test, GoodsType::Bait, "baitSquid", "txt_equipGoods"); }},
+    {"ChooseABaitMultiplier", [](EveryButtonTest& test) { return test.FindAfter(test.Find("X1"), "X2"); }},
 
     // Gear and fish
-    {"UpgradeGear", [](Hand& hand) { return AmongRods(hand, "txt_kitInventoryUpgrade"); }, true},
-    {"EquipGear", [](Hand& hand) { return AmongRods(hand, "txt_kitInventoryEquip"); }},
+    {"UpgradeGear", [](EveryButtonTest& test) { return FindRodButton(test, "txt_kitInventoryUpgrade"); }, true},
+    {"EquipGear", [](EveryButtonTest& test) { return FindRodButton(test, "txt_kitInventoryEquip"); }},
     {"SellGear",
-     [](Hand& hand) {
-         OrvelWidget* sell = AmongRods(hand, "txt_kitInventorySell");
-         GoodsItem reward = hand.FindA<KitInventoryButton>(1)->Kit->GetSellReward();
-         std::string price = "+" + MenuGoodsCostHelper::CostToString(reward, hand.Menus());
-         return hand.FindAfter(sell, hand.Game().Localization().GetString("txt_kitInventorySell", {price}));
+     [](EveryButtonTest& test) {
+         OrvelWidget* sell = FindRodButton(test, "txt_kitInventorySell");
+         GoodsItem reward = test.FindA<KitInventoryButton>(1)->Kit->GetSellReward();
+         std::string price = "+" + MenuGoodsCostHelper::CostToString(reward, test.Menus());
+         return test.FindAfter(sell, test.Game().Localization().GetString("txt_kitInventorySell", {price}));
      }},
-    {"LookAtNewGear", [](Hand& hand) { return AmongRods(hand, nullptr); }},
+    {"SelectNewGear", [](EveryButtonTest& test) { return FindRodButton(test, nullptr); }},
     {"LockGear",
-     [](Hand& hand) {
-         AmongRods(hand, "txt_kitInventoryEquip");
-         return hand.FindA<KitInventoryDetailsBoxWidget>()->FavoriteButton;
+     [](EveryButtonTest& test) {
+         FindRodButton(test, "txt_kitInventoryEquip");
+         return test.FindA<KitInventoryDetailsBoxWidget>()->FavoriteButton;
      },
      true},
-    {"LevelUpAtSea", [](Hand& hand) { return hand.Find("txt_upgradeFishButtonQuickLink"); }, true},
-    {"LevelUpInTheBook",
-     [](Hand& hand) {
+    {"LevelUpAFishAtSea", [](EveryButtonTest& test) { return test.Find("txt_upgradeFishButtonQuickLink"); }, true},
+    {"LevelUpAFishInTheFishBook",
+     [](EveryButtonTest& test) {
          // Makes the client request the book again.
-         hand.Game().Player().FishBook().OnFishCaught({CRC::CRC16("fishPuffer"), 1, 0});
-         hand.Menus().FishBookMenu().ShowFishBookMenu();
-         hand.FindA<OrvelScroller>();
-         OrvelWidget* fish = dynamic_cast<FishBookMenuView&>(*hand.Menus().Canvas().Peek()).GetUpgradableFishWidget();
-         return hand.FindAfter(fish, "txt_upgradeFishButton");
+         test.Game().Player().FishBook().OnFishCaught({CRC::CRC16("fishPuffer"), 1, 0});
+         test.Menus().FishBookMenu().ShowFishBookMenu();
+         test.FindA<OrvelScroller>();
+         OrvelWidget* fish = dynamic_cast<FishBookMenuView&>(*test.Menus().Canvas().Peek()).GetUpgradableFishWidget();
+         return test.FindAfter(fish, "txt_upgradeFishButton");
      },
      true},
-    {"ClaimACollection",
-     [](Hand& hand) {
-         hand.Menus().FishBookMenu().ShowFishBookMenu();
-         hand.FindA<OrvelScroller>();
+    {"ClaimACollectionReward",
+     [](EveryButtonTest& test) {
+         test.Menus().FishBookMenu().ShowFishBookMenu();
+         test.FindA<OrvelScroller>();
          OrvelWidget* claim = nullptr; // the button that the list has scrolled into view
-         hand.Player.Own().ForEachBelow<OrvelLabel>([&](OrvelLabel& label) {
+         test.Player.Own().ForEachBelow<OrvelLabel>([&](OrvelLabel& label) {
              if (label.GetText() != "txt_fishBookNextReward") return;
              OrvelWidget* button = label.Parent()->GetChilds().back();
              float y = button->GetScreenPosition().Y;
@@ -386,80 +395,90 @@ const Button BUTTONS[] = {
      true},
 
     // Chests, mail and missions
-    {"OpenAReadyChest", [](Hand& hand) { return OfChest(hand, 2); }},
-    {"OpenARunningChest", [](Hand& hand) { return OfChest(hand, 0, "txt_chestSlotOpenNow"); }},
-    {"OpenAWaitingChest", [](Hand& hand) { return OfChest(hand, 3, "txt_chestSlotOpenNow"); }},
-    {"UnlockAChest", [](Hand& hand) { return OfChest(hand, 1, "txt_chestSlotStartUnlock"); }, false, NONE_RUNS},
-    {"QueueAChest", [](Hand& hand) { return OfChest(hand, 3, "txt_chestSlotQueueButton"); }},
-    {"WatchAFilmForAChest", [](Hand& hand) { return OfChest(hand, 1, "txt_chestSlotWatchAdsButton"); }},
-    {"OpenALetter",
-     [](Hand& hand) {
-         InboxMenuView::Show(hand.Menus());
-         return hand.Find("txt_inboxMessageOpen");
+    {"OpenAReadyChest", [](EveryButtonTest& test) { return FindChestButton(test, 2); }},
+    {"OpenAnUnlockingChest", [](EveryButtonTest& test) { return FindChestButton(test, 0, "txt_chestSlotOpenNow"); }},
+    {"OpenALockedChest", [](EveryButtonTest& test) { return FindChestButton(test, 3, "txt_chestSlotOpenNow"); }},
+    {"UnlockAChest", [](EveryButtonTest& test) { return FindChestButton(test, 1, "txt_chestSlotStartUnlock"); }, false,
+     LOCK_UNLOCKING_CHEST},
+    {"QueueAChest", [](EveryButtonTest& test) { return FindChestButton(test, 3, "txt_chestSlotQueueButton"); }},
+    {"WatchAnAdForAChest",
+     [](EveryButtonTest& test) { return FindChestButton(test, 1, "txt_chestSlotWatchAdsButton"); }},
+    {"OpenAMail",
+     [](EveryButtonTest& test) {
+         InboxMenuView::Show(test.Menus());
+         return test.Find("txt_inboxMessageOpen");
      },
      true},
     {"ClaimAMission",
-     [](Hand& hand) {
-         MissionMenuView::Show(hand.Menus());
-         return hand.Find("txt_missionMenuRewardClaim");
+     [](EveryButtonTest& test) {
+         MissionMenuView::Show(test.Menus());
+         return test.Find("txt_missionMenuRewardClaim");
      },
      true},
 
     // Players and stages
-    {"AddAPlayer", [](Hand& hand) { return OfUser(hand, Hand::STRANGER, "txt_userDetailsAddFriendButton"); }},
-    {"RemoveAPlayer", [](Hand& hand) { return OfUser(hand, Hand::FRIEND, "txt_userDetailsRemoveFriendButton"); }},
+    {"AddAFriendInTheUserPopup",
+     [](EveryButtonTest& test) {
+         return FindUserPopupButton(test, EveryButtonTest::STRANGER, "txt_userDetailsAddFriendButton");
+     }},
+    {"RemoveAFriendInTheUserPopup",
+     [](EveryButtonTest& test) {
+         return FindUserPopupButton(test, EveryButtonTest::FRIEND, "txt_userDetailsRemoveFriendButton");
+     }},
     {"ReportAPlayer",
-     [](Hand& hand) {
-         return hand.FindAfter(OfUser(hand, Hand::STRANGER, "txt_userReportButton"), "txt_userReportReasonCheating");
+     [](EveryButtonTest& test) {
+         return test.FindAfter(FindUserPopupButton(test, EveryButtonTest::STRANGER, "txt_userReportButton"),
+                               "txt_userReportReasonCheating");
      }},
     {"AddAFriendByCode",
-     [](Hand& hand) {
-         hand.Finger.Tap(*hand.Menus().HudView().AvatarsTray->FriendButton);
-         hand.FindAfter(hand.Find("txt_friendsAddButton"), "txt_continue");
-         DeviceInput::Type(Hand::STRANGER);
-         return hand.Find("txt_continue");
+     [](EveryButtonTest& test) {
+         test.Fisher.Tap(*test.Menus().HudView().AvatarsTray->FriendButton);
+         test.FindAfter(test.Find("txt_friendsAddButton"), "txt_continue");
+         DeviceInput::Type(EveryButtonTest::STRANGER);
+         return test.Find("txt_continue");
      }},
-    {"RemoveAFriend",
-     [](Hand& hand) {
-         return hand.FindAfter(AmongFriends(hand, "txt_friendRemoveConfirmationButton"),
+    {"RemoveAFriendInTheFriendList",
+     [](EveryButtonTest& test) {
+         return test.FindAfter(FindFriendButton(test, "txt_friendRemoveConfirmationButton"),
                                "txt_friendRemoveConfirmationButton");
      }},
-    {"InviteAFriend", [](Hand& hand) { return AmongFriends(hand, "txt_friendInvite"); }},
+    {"InviteAFriend", [](EveryButtonTest& test) { return FindFriendButton(test, "txt_friendInvite"); }},
     {"ChangeTheName",
-     [](Hand& hand) {
-         hand.Menus().Canvas().Push(UserAccountMenuView::Create(hand.Menus()));
-         hand.FindAfter(hand.FindA<OrvelButton>(), "txt_editUserNameButton");
-         hand.Finger.Tap(*hand.FindA<OrvelTextField>());
+     [](EveryButtonTest& test) {
+         test.Menus().Canvas().Push(UserAccountMenuView::Create(test.Menus()));
+         test.FindAfter(test.FindA<OrvelButton>(), "txt_editUserNameButton");
+         test.Fisher.Tap(*test.FindA<OrvelTextField>());
          DeviceInput::Type("Annabel");
-         return hand.Find("txt_editUserNameButton");
+         return test.Find("txt_editUserNameButton");
      }},
-    {"LinkPlayGames", [](Hand& hand) { return OfAccount(hand, "txt_userAccountLinkPlayGames"); }},
+    {"LinkPlayGames", [](EveryButtonTest& test) { return FindLinkButton(test, "txt_userAccountLinkPlayGames"); }},
     {"LinkAnEmail",
-     [](Hand& hand) {
-         hand.FindAfter(OfAccount(hand, "txt_userAccountLinkEmail"), "txt_continue");
+     [](EveryButtonTest& test) {
+         test.FindAfter(FindLinkButton(test, "txt_userAccountLinkEmail"), "txt_continue");
          DeviceInput::Type("ann@sea.example");
-         return hand.Find("txt_continue");
+         return test.Find("txt_continue");
      }},
-    {"SailElsewhere",
-     [](Hand& hand) {
-         hand.Menus().Canvas().Push(ChooseGameStageMenuView::Create(hand.Menus()));
-         return hand.FindA<WidgetLocationButton>(1); // the second stage
+    {"GoToAnotherStage",
+     [](EveryButtonTest& test) {
+         test.Menus().Canvas().Push(ChooseGameStageMenuView::Create(test.Menus()));
+         return test.FindA<WidgetLocationButton>(1); // the second stage
      }},
     {"SendFeedback",
-     [](Hand& hand) { return hand.FindAfter(hand.Menus().HudView().FeedbackButton, "txt_feedbackSentimentHappy"); }},
+     [](EveryButtonTest& test) {
+         return test.FindAfter(test.Menus().HudView().FeedbackButton, "txt_feedbackSentimentHappy");
+     }},
 };
 
-using EveryButtonTest = Hand;
-
 TEST_P(EveryButtonTest, ASecondTapHasNoUnexpectedEffectOrPrice) {
-    const Outcome none, once = Touch(1);
-    ASSERT_FALSE(once.After == once.Before) << "It does nothing";
+    const Outcome none, once = TapButton(1);
+    ASSERT_FALSE(once.After == once.Before) << "One tap on the button changes nothing on the servers";
     EXPECT_TRUE(ShowedItsPrice(once, none));
     for (double apart : {TAP, 0.8, 1.5}) { // at once, before the reply arrives, and just after it
-        SCOPED_TRACE("A second touch after " + std::to_string(apart) + " s");
-        const Outcome twice = Touch(2, apart);
-        if (!GetParam().CanBeMeantTwice)
-            EXPECT_TRUE(twice.After == once.After) << "It changes" << once.After.Changes(twice.After);
+        SCOPED_TRACE("Second tap after " + std::to_string(apart) + " s");
+        const Outcome twice = TapButton(2, apart);
+        if (!GetParam().IsRepeatable)
+            EXPECT_TRUE(twice.After == once.After)
+                << "The second tap changes the result:" << once.After.Changes(twice.After);
         EXPECT_TRUE(ShowedItsPrice(twice, once));
     }
 }
@@ -468,7 +487,7 @@ TEST(EveryButtonBeforeTheGameTest, DoubleTapsCreateOnlyOneAccount) {
     const std::string GUEST = "txt_registrationLoginGuest", SUBMIT = "txt_registrationSubmit";
     for (const std::string& button : {GUEST, SUBMIT})
         for (double apart : {TAP, 0.8}) {
-            SCOPED_TRACE(button + " again after " + std::to_string(apart) + " s");
+            SCOPED_TRACE("Second tap on " + button + " after " + std::to_string(apart) + " s");
             InProcessServer server{0, AddressBehind(252)};
             FaultyProxy rest{OwnAddress(), AddressBehind(252), 8080}, sea{OwnAddress(), AddressBehind(252), 8090};
             for (FaultyProxy* proxy : {&rest, &sea}) {

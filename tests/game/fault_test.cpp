@@ -30,15 +30,15 @@
 namespace tidewake {
 namespace {
 
-const std::string REAL = AddressBehind(252), GATE = AddressBehind(253);
+const std::string SERVER_ADDRESS = AddressBehind(252), PROXY_ADDRESS = AddressBehind(253);
 
-// A proxy in front of the backend. It can refuse all requests whose path starts with Refused.
-class Gate {
+// A proxy in front of the backend. It can refuse all requests whose path starts with Path.
+class RefusingProxy {
 public:
-    explicit Gate(InProcessServer& server) {
-        EXPECT_TRUE(_loop.ListenHttp(GATE, 8080, [&](const ServerRequest& asked) -> ServerAnswer {
-            if (Status && asked.Target.starts_with(Refused)) return {Status, "https://shop.example/tidewake"};
-            HttpRequest request(asked.Method, "http://" + REAL + ":8080" + asked.Target);
+    explicit RefusingProxy(InProcessServer& server) {
+        EXPECT_TRUE(_loop.ListenHttp(PROXY_ADDRESS, 8080, [&](const ServerRequest& asked) -> ServerAnswer {
+            if (Status && asked.Target.starts_with(Path)) return {Status, "https://shop.example/tidewake"};
+            HttpRequest request(asked.Method, "http://" + SERVER_ADDRESS + ":8080" + asked.Target);
             if (!asked.Authorization.empty()) request.AddHeader("Authorization", asked.Authorization);
             if (!asked.Body.empty()) request.SetBody(asked.Body);
             request.Send();
@@ -47,7 +47,7 @@ public:
         }));
         server.Others.push_back([this] { return _loop.RunReady(); });
     }
-    const char* Refused = "/user/login";
+    const char* Path = "/user/login";
     int Status = 0; // the HTTP status of refusals; 0: refuses nothing
 
 private:
@@ -56,9 +56,9 @@ private:
 
 struct FaultTest : testing::Test {
     LogCapture Log;
-    InProcessServer Server{0, REAL};
-    Gate Door{Server};
-    FaultyProxy Rest{OwnAddress(), GATE, 8080}, Sea{OwnAddress(), REAL, 8090};
+    InProcessServer Server{0, SERVER_ADDRESS};
+    RefusingProxy Refusals{Server};
+    FaultyProxy Rest{OwnAddress(), PROXY_ADDRESS, 8080}, Sea{OwnAddress(), SERVER_ADDRESS, 8090};
     ScriptedPlayer Player;
 
     FaultTest() {
@@ -104,7 +104,7 @@ TEST_F(FaultTest, PlayersGetBackAfterServerCrashesDisconnectsAndPauses) {
     for (int i = 0; i < 6; ++i) { // the connection drops again and again, as on a train
         Sea.Cut();
         EXPECT_TRUE(Player.WaitFor([&] { return !IsAtSea(); }, 5) && Player.WaitFor([&] { return IsAtSea(); }, 20))
-            << i;
+            << "The player does not get back after disconnect " << i;
     }
     uint64_t same = Player.Game()->ClientId();
     Sea.Hold(true);
@@ -154,38 +154,42 @@ TEST_F(FaultTest, SwitchingAppsDuringTheStartCausesNoErrorMessage) {
         Clock::Turn(9);
         Player.Stage().RunFrame(9);
         EXPECT_TRUE(Player.WaitFor([&] { return IsAtSea() || !Buttons().empty(); }) && IsAtSea())
-            << "after " << moment << " seconds: " << Log.Text();
+            << "The phone was suspended " << moment << " seconds after the start:\n"
+            << Log.Text();
     }
 }
 
 TEST_F(FaultTest, FailedLoginsAndBrokenLinksLeadBackToTheGame) {
     ASSERT_TRUE(Player.SignInAsGuest());
     for (int status : {401, 403, 500, 0}) { // 0: there is no reply at all
-        Door.Status = status;
+        Refusals.Status = status;
         Rest.HoldAnswers(!status);
         Player.StartAgain();
-        ASSERT_TRUE(Player.WaitFor([&] { return !Buttons().empty(); })) << status << Log.Text();
-        EXPECT_EQ(Buttons().size(), 1u) << status;
-        Door.Status = 0;
+        ASSERT_TRUE(Player.WaitFor([&] { return !Buttons().empty(); }))
+            << "HTTP status of the login (0: no reply): " << status << "\n"
+            << Log.Text();
+        EXPECT_EQ(Buttons().size(), 1u) << "HTTP status of the login (0: no reply): " << status;
+        Refusals.Status = 0;
         Rest.HoldAnswers(false);
         if (status == 403) continue; // the server requires a newer version: the button opens the app store
-        EXPECT_TRUE(GetsBack()) << status << Log.Text();
+        EXPECT_TRUE(GetsBack()) << "HTTP status of the login (0: no reply): " << status << "\n" << Log.Text();
     }
     for (const char* link : {"tidewake://", "://%%%", "http://x/?join=../../server.db&amp;&&=", "\xff\xfe"}) {
         Files::Write(Files::DataFolder() + "/link", link);
         Player.StartAgain();
-        EXPECT_TRUE(GetsBack()) << link << Log.Text();
+        EXPECT_TRUE(GetsBack()) << "Link: " << link << "\n" << Log.Text();
     }
     std::string own = Player.Game()->PlayerUID();
     for (auto& [uid, answer] :
          {std::pair{std::string("nobody"), "txt_popupFriendNotFoundTitle"}, {own, "txt_popupFriendYourselfTitle"}}) {
         Files::Write(Files::DataFolder() + "/link", "https://tidewake.example/addfriend/" + uid);
         Player.StartAgain();
-        Angler reader(Player);
-        EXPECT_TRUE(Player.WaitFor([&] { return reader.FindLabel(answer); })) << answer;
+        Angler angler(Player);
+        EXPECT_TRUE(Player.WaitFor([&] { return angler.FindLabel(answer); }))
+            << "The message does not open: " << answer;
         Player.Wait(0.6);
-        reader.Dismiss();
-        EXPECT_TRUE(reader.IsAtSea() && !reader.FindLabel(answer)) << answer;
+        angler.Dismiss();
+        EXPECT_TRUE(angler.IsAtSea() && !angler.FindLabel(answer)) << "The message does not close: " << answer;
     }
 }
 
@@ -193,11 +197,11 @@ TEST_F(FaultTest, FailedLoginsAndBrokenLinksLeadBackToTheGame) {
 TEST_F(FaultTest, TheLoginPageOfAPublicNetworkDoesNotSignThePlayerOut) {
     ASSERT_TRUE(Player.SignInAsGuest());
     std::string uid = Player.Game()->PlayerUID();
-    Door.Refused = "/";
-    Door.Status = 200; // as when a public network answers with its login page
+    Refusals.Path = "/";
+    Refusals.Status = 200; // as when a public network answers with its login page
     Sea.Cut();
     ASSERT_TRUE(Player.WaitFor([&] { return !Buttons().empty(); }));
-    Door.Status = 0;
+    Refusals.Status = 0;
     EXPECT_TRUE(GetsBack()) << Log.Text();
     EXPECT_EQ(Player.Game()->PlayerUID(), uid);
 }
@@ -207,12 +211,12 @@ TEST_F(FaultTest, TooMuchFeedbackInADayShowsAMessage) {
     Player.Wait(1);
     GameMenuContext& menus = Player.Game()->GameMenuContext();
     menus.Canvas().Push(FeedbackMenuView::Create(menus, {1, 1, std::vector<uint8_t>(4)}));
-    Door.Refused = "/vrask/feedback";
-    Door.Status = 429;
+    Refusals.Path = "/vrask/feedback";
+    Refusals.Status = 429;
     Player.Wait(1);
-    Angler critic(Player);
-    critic.Tap(*critic.FindLabel("txt_feedbackSentimentHappy"));
-    EXPECT_TRUE(Player.WaitFor([&] { return critic.FindLabel("txt_registrationErrorTooManyRequests"); }, 5));
+    Angler angler(Player);
+    angler.Tap(*angler.FindLabel("txt_feedbackSentimentHappy"));
+    EXPECT_TRUE(Player.WaitFor([&] { return angler.FindLabel("txt_registrationErrorTooManyRequests"); }, 5));
 }
 
 TEST_F(FaultTest, ASecondDeviceDisconnectsTheFirstAndStaysConnected) {
@@ -239,17 +243,17 @@ TEST_F(FaultTest, FailedRequestsLoseNoDataAndAreRetriedOrReported) {
     server::Store kept(Server.Folder() + "/server.db");
     kept.Change("INSERT INTO users (uid, name, first_login, last_login) VALUES ('ben', 'Ben', '', '')");
     ASSERT_TRUE(Player.WaitFor([&] { return backend.MailboxManager()->GetMessagesCount() > 0; }));
-    Door.Status = 503;
+    Refusals.Status = 503;
 
-    Door.Refused = "/vrask/gamestages";
+    Refusals.Path = "/vrask/gamestages";
     OrvelCanvas& canvas = Player.Game()->GameMenuContext().Canvas();
     canvas.Push(ChooseGameStageMenuView::Create(Player.Game()->GameMenuContext()));
     Player.Wait(1);
-    Door.Refused = "/token/stats"; // this request returns the number of players on each stage
+    Refusals.Path = "/token/stats"; // this request returns the number of players on each stage
     EXPECT_TRUE(Player.WaitFor([&] { return canvas.Peek()->Object().GetBelow<WidgetGameStageButton>(); }, 6));
     Player.Wait(1);
     EXPECT_FALSE(Player.FindButton("txt_backendReboot"));
-    Door.Refused = "/mailbox/inbox";
+    Refusals.Path = "/mailbox/inbox";
 
     auto countLetters = [&] { return backend.MailboxManager()->GetMessagesCount(); };
     backend.MailboxManager()->Refresh();
@@ -258,19 +262,19 @@ TEST_F(FaultTest, FailedRequestsLoseNoDataAndAreRetriedOrReported) {
     EXPECT_GT(countLetters(), 0);
     // Let requests for the inbox pass again, and refuse others instead. The client must now load the inbox without
     // another call of Refresh().
-    Door.Refused = "/user/friends";
+    Refusals.Path = "/user/friends";
     EXPECT_TRUE(Player.WaitFor([&] { return !countLetters(); }, 6));
 
     backend.SocialManager()->AddFriend("ben");
     EXPECT_TRUE(Player.WaitFor([&] { return Angler(Player).FindLabel("txt_errorCloudAuthConnectionTitle"); }, 5));
     kept.Change("INSERT INTO friends (uid, friend) VALUES (?, 'ben')", {Player.Game()->PlayerUID()});
 
-    Door.Refused = "/user/users/search";
+    Refusals.Path = "/user/users/search";
     backend.SocialManager()->GetPublicUser("ben");
     Player.Wait(1);
     EXPECT_FALSE(backend.SocialManager()->GetCachedUser("ben"));
     // If the client can't find out where other players are, the game must not end.
-    Door.Refused = "/token/search";
+    Refusals.Path = "/token/search";
     bool isMarked = false; // set by the event at which the HUD marks the friends in the room
     Tracked room;
     backend.SocialManager()->Events().FriendListReceivedEvent.Join(room, [&](auto&) { isMarked = true; });
@@ -316,17 +320,18 @@ TEST_F(NameTest, TheTypedNameIsKeptWhenItsRequestFails) {
     ASSERT_TRUE(Player.WaitFor([&] { return Player.FindButton("txt_registrationSubmit"); }));
     Type("Ann"); // replaces the suggested name
     EXPECT_EQ(Field().GetText(), "Ann");
-    Door.Refused = "/user/playerinfo";
-    Door.Status = 503;
+    Refusals.Path = "/user/playerinfo";
+    Refusals.Status = 503;
     Rest.Delay(0.5);
     ASSERT_TRUE(Player.Tap("txt_registrationSubmit"));
     Player.Wait(0.3);
-    EXPECT_TRUE(Player.Stage().Root().GetBelow<SystemContext>()->Canvas().Peek()) << "a black screen";
+    EXPECT_TRUE(Player.Stage().Root().GetBelow<SystemContext>()->Canvas().Peek())
+        << "The screen is black while the name is sent";
     ASSERT_TRUE(Player.Tap("txt_errorCloudAuthConnectionRetryButton"));
     ASSERT_TRUE(Player.WaitFor([&] { return Player.FindButton("txt_registrationSubmit"); }));
     Type("a");
     EXPECT_EQ(Field().GetText(), "Anna");
-    Door.Status = 0;
+    Refusals.Status = 0;
     EXPECT_TRUE(Player.Tap("txt_registrationSubmit") && Player.WaitFor([&] { return IsAtSea(); }));
     EXPECT_EQ(Player.Game()->Backend().CurrentUser()->PlayerName, "Anna");
 }
@@ -336,11 +341,11 @@ TEST_F(NameTest, ARefusedNameIsNotSentAgainWithTheNextAvatar) {
     BackendContext& backend = Player.Game()->Backend();
     Player.Wait(2); // until the client has sent its first avatar
     std::string name = backend.CurrentUser()->PlayerName;
-    Door.Refused = "/user/playerinfo";
-    Door.Status = 400;
+    Refusals.Path = "/user/playerinfo";
+    Refusals.Status = 400;
     backend.ChangeName("Ben", {}, {});
     Player.Wait(1);
-    Door.Status = 0;
+    Refusals.Status = 0;
     backend.ChangeAvatar("1,2,3", {}, {});
     Player.Wait(1);
     EXPECT_EQ(server::Store(Server.Folder() + "/server.db").Select("SELECT name FROM users")[0].Text(0), name);
@@ -348,13 +353,13 @@ TEST_F(NameTest, ARefusedNameIsNotSentAgainWithTheNextAvatar) {
 
 // The server has done what was requested, but its reply is lost.
 struct LostAnswerTest : NameTest {
-    void Lose(const char* button) {
+    void TapAndLoseReply(const char* button) {
         Rest.HoldAnswers(true);
         EXPECT_TRUE(Player.Tap(button));
         Player.Wait(6);
         Rest.HoldAnswers(false);
     }
-    void GiveAddress() {
+    void EnterEmail() {
         ASSERT_TRUE(Player.Tap("txt_registrationLoginEmail"));
         Type("ann@sea.example");
     }
@@ -383,20 +388,20 @@ TEST_F(LostAnswerTest, ANameChangeThatTheClientGaveUpIsUndone) {
         backend.ChangeName(name, {}, {*Player.Game(), [&] { ++refused; }});
         Player.Wait(1);
     }
-    Door.Refused = "/user/playerinfo"; // the backend stays unreachable until the client gives up
-    Door.Status = 503;
+    Refusals.Path = "/user/playerinfo"; // the backend stays unreachable until the client gives up
+    Refusals.Status = 503;
     ASSERT_TRUE(Player.WaitFor([&] { return refused == 2; }, 60));
     Rest.HoldAnswers(false);
     Player.Wait(8);
-    Door.Status = 0;
+    Refusals.Status = 0;
     Player.Wait(8);
     EXPECT_EQ(backend.CurrentUser()->PlayerName, before);
     EXPECT_EQ(server::Store(Server.Folder() + "/server.db").Select("SELECT name FROM users")[0].Text(0), before);
 }
 
 TEST_F(LostAnswerTest, RegisteringAgainSignsInToTheAccountFromTheFirstTry) {
-    GiveAddress();
-    Lose("txt_emailAccountRegisterButton");
+    EnterEmail();
+    TapAndLoseReply("txt_emailAccountRegisterButton");
     ASSERT_TRUE(Player.Tap("txt_emailAccountRegisterButton"));
     EXPECT_TRUE(Player.Tap("txt_registrationSubmit") && Player.WaitFor([&] { return IsAtSea(); }));
 }
@@ -405,8 +410,8 @@ TEST_F(LostAnswerTest, RegisteringWithATakenAddressAsksForItsPassword) {
     server::Store(Server.Folder() + "/server.db")
         .Change("INSERT INTO providers (provider, key, uid, salt, password) "
                 "VALUES ('password', 'ben@sea.example', 'ben', 'salt', 'hash')");
-    GiveAddress();
-    Lose("txt_emailAccountRegisterButton");
+    EnterEmail();
+    TapAndLoseReply("txt_emailAccountRegisterButton");
     Field().SetText("ben@sea.example");
     ASSERT_TRUE(Player.Tap("txt_emailAccountRegisterButton"));
     EXPECT_TRUE(Player.WaitFor([&] { return Player.FindButton("txt_emailAccountPasswordForgotButton"); }, 5));
@@ -419,7 +424,7 @@ TEST_F(LostAnswerTest, AGuestCanLinkTheSameAddressAgain) {
     Player.Tap(Player.Game()->GameMenuContext().HudView().PlayerInfo->Button->GetScreenPosition());
     ASSERT_TRUE(Player.Tap("txt_userAccountLinkButton") && Player.Tap("txt_userAccountLinkEmail"));
     Type("ann@sea.example");
-    Lose("txt_continue");
+    TapAndLoseReply("txt_continue");
     ASSERT_TRUE(Player.Tap("txt_userAccountLinkErrorButtonOk") && Player.Tap("txt_userAccountLinkEmail"));
     Type("ann@sea.example");
     ASSERT_TRUE(Player.Tap("txt_continue"));
@@ -428,7 +433,7 @@ TEST_F(LostAnswerTest, AGuestCanLinkTheSameAddressAgain) {
 
 TEST_F(LostAnswerTest, ALateRegistrationReplyDoesNotReplaceTheGuestAccount) {
     Rest.Delay(1);
-    GiveAddress();
+    EnterEmail();
     ASSERT_TRUE(Player.Tap("txt_emailAccountRegisterButton") && Player.Tap("txt_emailAccountBackButton"));
     ASSERT_TRUE(Player.SignInAsGuest());
     std::string uid = Player.Game()->PlayerUID();
@@ -443,7 +448,7 @@ TEST_F(LostAnswerTest, ALateLoginClosesTheForgottenPasswordDialog) {
     CloudAuthHelper::LinkWithEmail({}, "ann@sea.example", "secret", {}, {});
     ASSERT_TRUE(Player.WaitFor([] { return CloudAuthHelper::IsCurrentAccountLinkedToEmail(); }, 5));
     Player.Game()->Logout();
-    GiveAddress();
+    EnterEmail();
     ASSERT_TRUE(Player.Tap("txt_emailAccountRegisterButton"));
     ASSERT_TRUE(Player.WaitFor([&] { return Player.FindButton("txt_emailAccountLoginButton"); }, 5));
     Type("secret");
@@ -490,11 +495,14 @@ struct CastFaultTest : FaultTest {
     bool IsUnderWay = false; // true while the server has not confirmed a catch or purchase
     PlayerTotals Before;     // what the player owned before that catch or purchase
 
-    void BeginsDeal() {
+    void BeginTransaction() {
         Before = PlayerTotals::Kept(Server.Folder());
         IsUnderWay = true;
     }
-    enum Fault { Cut, HalfClose, Silence, LostAnswer, ServerDeath, COUNT };
+    enum Fault { Cut, HalfClose, Silence, LostAnswer, ServerCrash, COUNT };
+    static constexpr const char* FAULT_NAMES[] = {"the connection is cut", "the server closes the connection",
+                                                  "nothing arrives for a minute", "the reply is lost",
+                                                  "the server crashes"};
     void Break(Fault fault) {
         if (fault == Cut) Sea.Cut();
         if (fault == HalfClose) Sea.HalfClose();
@@ -509,7 +517,7 @@ struct CastFaultTest : FaultTest {
             if (IsUnderWay) Player.WaitFor([&] { return PlayerTotals::Kept(Server.Folder()) != Before; }, 20);
             Sea.Cut();
         }
-        if (fault == ServerDeath) {
+        if (fault == ServerCrash) {
             Server.End();
             Server.Start();
         }
@@ -521,7 +529,7 @@ struct CastFaultTest : FaultTest {
         if (!Fisher.Begin()) return false;
         Player.Game()->EntityManager().Events().EntityMessageEvent.Join(Fisher, [this](const EntityMessage& message) {
             auto* collected = message.As<EMHookCollected>();
-            if (collected && collected->Boat->IsMaster() && collected->Hook->HookedEntity()) BeginsDeal();
+            if (collected && collected->Boat->IsMaster() && collected->Hook->HookedEntity()) BeginTransaction();
             if (message.As<EMFishCollected>()) IsUnderWay = false;
         });
         return true;
@@ -558,15 +566,16 @@ TEST_F(CastFaultTest, ABaitChangeThatArrivesDuringACastEndsTheCast) {
     Sea.Delay(0.3);
     const char* baits[] = {"baitShrimp", "baitWorld0"};
     for (int i = 0; i < (std::getenv("TIDEWAKE_LONG") ? 50 : 6); ++i) {
-        ASSERT_TRUE(Player.WaitFor([&] { return Fisher.Boat().CanCast(); }, 10)) << i;
+        ASSERT_TRUE(Player.WaitFor([&] { return Fisher.Boat().CanCast(); }, 10))
+            << "The boat cannot cast after " << i << " bait changes";
         Player.Game()->ClientContext().SendBaitEquip(CRC::CRC16(baits[i % 2]));
         Player.Swipe({200, 340}, {400, 500});
         Player.Wait(3);
-        EXPECT_TRUE(Fisher.Boat().SM().IsIn(BoatStates::Idle)) << i;
+        EXPECT_TRUE(Fisher.Boat().SM().IsIn(BoatStates::Idle)) << "Bait change " << i << " does not end the cast";
         EXPECT_EQ(Hook()->Bait().Id, baits[i % 2]);
         EXPECT_FALSE(Hook()->IsCasted());
         float way = Player.Game()->GameCamera().GetPosition().X - Fisher.Boat().Position().X;
-        EXPECT_LT(std::abs(way), 3) << i;
+        EXPECT_LT(std::abs(way), 3) << "The camera is not back at the boat after bait change " << i;
     }
     EXPECT_GT(Fisher.Casts, 0);
     EXPECT_EQ(PlayerTotals::Kept(Server.Folder()).Baits, 20); // casts that never reached the water use no bait
@@ -576,14 +585,16 @@ TEST_F(CastFaultTest, ABaitChangeThatArrivesDuringACastEndsTheCast) {
 
 TEST_F(CastFaultTest, ACastRightAfterABaitChangeIsNeverLost) {
     ASSERT_TRUE(Player.SignInAsGuest() && Begin() && Fisher.TakeRewards());
-    enum Change { AnotherBait, TheSame, TheSameWithoutAnswer };
-    for (Change change : {AnotherBait, TheSame, TheSameWithoutAnswer}) {
-        SCOPED_TRACE(change);
+    enum Change { AnotherBait, SameBait, SameBaitWithoutReply };
+    for (Change change : {AnotherBait, SameBait, SameBaitWithoutReply}) {
+        SCOPED_TRACE(change == AnotherBait ? "The player chose another bait"
+                     : change == SameBait  ? "The player chose the same bait"
+                                           : "The player chose the same bait, and the reply is late");
         Sea.Delay(0.5);
         Fisher.Tap(*Fisher.Menus().HudView().BaitWidget);
         Player.Wait(0.5);
         if (change == AnotherBait) Fisher.Tap(*Fisher.Menus().GearMenu().GetEquippablePremiumBaitButton());
-        Sea.HoldAnswers(change == TheSameWithoutAnswer);
+        Sea.HoldAnswers(change == SameBaitWithoutReply);
         ASSERT_TRUE(Player.Tap("txt_equipGoods"));
         Player.Swipe({200, 340}, {400, 500});
         EXPECT_TRUE(Player.WaitFor([&] { return Hook()->IsInWater(); }, 6));
@@ -624,7 +635,7 @@ TEST_F(CastFaultTest, TheOutOfBaitPopupWaitsForTheLastCatchAndOpensOnce) {
     Fisher.PutOnGoodBait();
     Files::Delete(FileUtil::GetDefaultTexturePath("picture"));
     Sea.Delay(0.5);
-    auto isSaid = [&] { return dynamic_cast<OutOfBaitPopup*>(Fisher.Menus().Canvas().Peek()) != nullptr; };
+    auto isPopupOpen = [&] { return dynamic_cast<OutOfBaitPopup*>(Fisher.Menus().Canvas().Peek()) != nullptr; };
     auto useUpBait = [&] {
         NetworkMessageGoodsInventoryUpdate nothing{.Type = GoodsType::Bait};
         nothing.Inventory = {GoodsItem(GoodsType::Bait, CRC::CRC16("baitShrimp"), 0)};
@@ -635,18 +646,18 @@ TEST_F(CastFaultTest, TheOutOfBaitPopupWaitsForTheLastCatchAndOpensOnce) {
     useUpBait();
     while (!Fisher.FindLabel("txt_fishCaughtButtonSell")) {
         Player.Swipe({200, 340}, {400, 500});
-        ASSERT_FALSE(isSaid());
+        ASSERT_FALSE(isPopupOpen());
     }
     ASSERT_TRUE(Fisher.TakeRewards());
     useUpBait(); // the catch may have brought new bait
     Player.Swipe({200, 340}, {400, 500});
-    EXPECT_TRUE(isSaid());
+    EXPECT_TRUE(isPopupOpen());
     Player.Wait(0.6); // the popup ignores touches at first
     Player.Tap(Vec2{30, 4});
     int casts = Fisher.Casts;
     Player.Swipe({200, 340}, {400, 500});
     EXPECT_TRUE(Player.WaitFor([&] { return Fisher.Casts > casts; }, 5));
-    EXPECT_FALSE(isSaid());
+    EXPECT_FALSE(isPopupOpen());
     EXPECT_EQ(Hook()->Bait().Id, "baitWorld0");
 }
 
@@ -688,7 +699,7 @@ TEST_F(CastFaultTest, AFaultAtAnyStageOfACastLosesNothing) {
                !Player.Game()->RewardManager().IsIdle();
     };
     auto buy = [&] {
-        BeginsDeal();
+        BeginTransaction();
         Fisher.Menus().Shop().BuyProduct(*Player.Game()->Databases().ProductDB().GetConfig("productBaitSquid"));
         return true;
     };
@@ -702,11 +713,11 @@ TEST_F(CastFaultTest, AFaultAtAnyStageOfACastLosesNothing) {
         {"the hook waits in the water", Silence,
          [&] { return Cast() && Player.WaitFor([&] { return Hook() && Hook()->IsInWater(); }, 10); }},
         {"a fish bites", Cut, [&] { return Fisher.WaitForBite(); }},
-        {"a fish fights", ServerDeath, [&] { return ReelUntil(fights); }},
-        {"a fish is at the boat", LostAnswer, [&] { return ReelUntil([&] { return IsUnderWay; }); }},
-        {"the coins fly", HalfClose, sell},
-        {"something is bought", LostAnswer, buy},
-        {"something is bought and the line dies at once", Cut, buy},
+        {"a fish fights", ServerCrash, [&] { return ReelUntil(fights); }},
+        {"the server has yet to confirm a catch", LostAnswer, [&] { return ReelUntil([&] { return IsUnderWay; }); }},
+        {"the coins of a sale fly to their counter", HalfClose, sell},
+        {"the server has yet to confirm a purchase", LostAnswer, buy},
+        {"a purchase is being sent", Cut, buy},
     };
 
     ASSERT_TRUE(Player.SignInAsGuest());
@@ -720,10 +731,11 @@ TEST_F(CastFaultTest, AFaultAtAnyStageOfACastLosesNothing) {
     for (int run = 0; run < (std::getenv("TIDEWAKE_LONG") ? COUNT : 1); ++run)
         for (const Stage& stage : stages) {
             auto fault = Fault((stage.Usual + run) % COUNT);
-            SCOPED_TRACE(stage.Name + (" " + std::to_string(fault)));
+            SCOPED_TRACE(std::string("While ") + stage.Name + ", " + FAULT_NAMES[fault]);
             ASSERT_TRUE(Fisher.TakeRewards());
             IsUnderWay = false;
-            ASSERT_TRUE(stage.Reach()) << Fisher.Menus().Canvas().Peek()->TypeName() << "\n" << Log.Text();
+            ASSERT_TRUE(stage.Reach()) << "Open view: " << Fisher.Menus().Canvas().Peek()->TypeName() << "\n"
+                                       << Log.Text();
             bool wasUnderWay = IsUnderWay;
             if (!IsUnderWay) Before = PlayerTotals::Kept(Server.Folder());
             const PlayerTotals before = Before;
@@ -735,13 +747,16 @@ TEST_F(CastFaultTest, AFaultAtAnyStageOfACastLosesNothing) {
             auto agree = [&] {
                 return (after = PlayerTotals::Kept(Server.Folder())) == PlayerTotals::Shown(*Player.Game());
             };
-            EXPECT_TRUE(Player.WaitFor(agree, 5)) << after << "\n" << PlayerTotals::Shown(*Player.Game());
+            EXPECT_TRUE(Player.WaitFor(agree, 5))
+                << "Stored: " << after << "\nShown:  " << PlayerTotals::Shown(*Player.Game());
             int price = Player.Game()->Databases().ProductDB().GetConfig("productBaitSquid")->Cost.Amount;
             bool isCaught = after.Fish > before.Fish, isBought = after.Coins == before.Coins - price;
             EXPECT_LE(after.Fish, before.Fish + 1);
             EXPECT_EQ(isCaught, after.XP > before.XP);
             if (isBought) EXPECT_EQ(after.Baits, before.Baits + 10);
-            if (!isBought) EXPECT_EQ(isCaught, after.Coins > before.Coins) << before.Coins << " " << after.Coins;
+            if (!isBought)
+                EXPECT_EQ(isCaught, after.Coins > before.Coins)
+                    << "Coins before: " << before.Coins << ", after: " << after.Coins;
             if (!isBought && !isCaught) EXPECT_TRUE(after.Baits == before.Baits || after.Baits == before.Baits - 1);
             if (fault == LostAnswer && wasUnderWay) EXPECT_TRUE(isCaught || isBought);
         }
@@ -756,17 +771,17 @@ TEST_F(CastFaultTest, AnAdOnADeadConnectionDoesNotCountAndCanBeRepeated) {
         Fisher.Menus().Shop().BuyProduct(
             *Player.Game()->Databases().ProductDB().GetConfig(ProductDatabase::AdWatchGearOfferID));
     };
-    auto pauses = [&] { return Player.Game()->Player().ShopManager().IsFreeChestCooldownActive(); };
+    auto isCoolingDown = [&] { return Player.Game()->Player().ShopManager().IsFreeChestCooldownActive(); };
     watch();
     Player.Wait(3);
     Sea.Hold(true);
     ASSERT_TRUE(Player.WaitFor([&] { return Player.FindButton("txt_adShowFailedOK"); }, 12));
     Sea.Hold(false);
     ASSERT_TRUE(Player.Tap("txt_adShowFailedOK"));
-    EXPECT_FALSE(pauses());
+    EXPECT_FALSE(isCoolingDown());
     watch();
     ASSERT_TRUE(Player.Tap("txt_adClose"));
-    EXPECT_TRUE(pauses());
+    EXPECT_TRUE(isCoolingDown());
 }
 
 }

@@ -37,7 +37,7 @@ struct FingerTest : testing::Test {
     bool Cast() {
         return Swipe() && Player.WaitFor([&] { return Boat().Hook() && Boat().Hook()->IsCasted(); }, 5);
     }
-    bool IsWet() { return Boat().Hook() && Boat().Hook()->IsInWater(); }
+    bool IsHookInWater() { return Boat().Hook() && Boat().Hook()->IsInWater(); }
 };
 
 TEST_F(FingerTest, StopsSteeringAndReelingWhenSomethingCoversTheGame) {
@@ -47,21 +47,21 @@ TEST_F(FingerTest, StopsSteeringAndReelingWhenSomethingCoversTheGame) {
         std::function<bool()> Reach; // brings the game to this stage, with a finger still down
     };
     const Stage stages[] = {
-        {"the boat sails", [&] { return Hold(BESIDE); }},
+        {"the finger steers the boat", [&] { return Hold(BESIDE); }},
         {"a swipe has begun",
          [&] {
              for (float x : {200, 215, 230}) DeviceInput::MoveTouch(1, {x, 500}), Player.Frame();
              return true;
          }},
         {"the hook flies", [&] { return Cast() && Hold(MIDDLE); }},
-        {"the empty hook comes in",
-         [&] { return Cast() && Player.WaitFor([&] { return IsWet(); }, 10) && Hold(MIDDLE) && IsReeling(); }},
-        {"a fish is on", [&] { return Fisher.WaitForBite() && Hold(MIDDLE) && IsReeling(); }},
+        {"an empty hook is reeled in",
+         [&] { return Cast() && Player.WaitFor([&] { return IsHookInWater(); }, 10) && Hold(MIDDLE) && IsReeling(); }},
+        {"a fish is on the hook", [&] { return Fisher.WaitForBite() && Hold(MIDDLE) && IsReeling(); }},
     };
     ASSERT_TRUE(Player.SignInAsGuest() && Fisher.Begin() && Fisher.TakeRewards());
     OrvelCanvas& above = Player.Stage().Root().GetBelow<SystemContext>()->Canvas();
     for (const Stage& stage : stages) {
-        SCOPED_TRACE(stage.Name);
+        SCOPED_TRACE(std::string("When the game is covered, ") + stage.Name);
         ASSERT_TRUE(stage.Reach());
         auto& cover = BlockingView::Create(above, "A wait");
         above.Push(cover);
@@ -111,11 +111,11 @@ TEST_F(FingerTest, ASecondFingerGoesOnReelingWhenTheFirstOneLifts) {
 TEST_F(FingerTest, AFingerHeldWhileTheHookFliesReelsAfterTheSplash) {
     ASSERT_TRUE(Player.SignInAsGuest() && Fisher.Begin() && Fisher.TakeRewards());
     for (double pause : {0.02, 0.1, 0.18, 0.25, 0.32, 0.5}) { // seconds after the swipe; the hook flies off after 0.25
-        SCOPED_TRACE(pause);
+        SCOPED_TRACE("Second touch " + std::to_string(pause) + " s after the swipe");
         ASSERT_TRUE(Swipe());
         Player.Wait(pause);
         DeviceInput::MoveTouch(1, {270, 250});
-        EXPECT_TRUE(Player.WaitFor([&] { return IsWet(); }, 5));
+        EXPECT_TRUE(Player.WaitFor([&] { return IsHookInWater(); }, 5));
         EXPECT_TRUE(Player.WaitFor([&] { return Boat().IsReeling(); }, 0.1));
         ASSERT_TRUE(ReelIn());
         Player.Wait(1); // the catch screen opens after a moment
@@ -127,11 +127,11 @@ TEST_F(FingerTest, AFingerHeldWhileTheHookFliesReelsAfterTheSplash) {
 TEST_F(FingerTest, AHookAboveTheWaterIsReeledInEvenWithoutAFinger) {
     ASSERT_TRUE(Player.SignInAsGuest() && Fisher.Begin() && Fisher.TakeRewards());
     for (float height : {0.f, 1.f, 2.f}) { // world units
-        SCOPED_TRACE(height);
+        SCOPED_TRACE("Released " + std::to_string(height) + " units above the water");
         do { // repeat if a fish bites first
             ASSERT_TRUE(ReelIn());
             Player.Wait(1); // until the catch screen opens
-            ASSERT_TRUE(Fisher.TakeRewards() && Cast() && Player.WaitFor([&] { return IsWet(); }, 5));
+            ASSERT_TRUE(Fisher.TakeRewards() && Cast() && Player.WaitFor([&] { return IsHookInWater(); }, 5));
             auto isOut = [&] { return Boat().HoldsFish() || Boat().Hook()->Position().Y > height; };
             ASSERT_TRUE(Fisher.WaitAtSea(isOut, true));
         } while (Boat().HoldsFish());
@@ -149,7 +149,7 @@ TEST_F(FingerTest, TheChatButtonOpensTheChatButReelsDuringAFight) {
     });
     auto& words = *own->Object().GetBelow<WidgetEmoteSelector>();
     auto head = [&] { return Fisher.Menus().Canvas().Camera().Camera().WorldToScreen(own->Button().Center()); };
-    ASSERT_TRUE(Cast() && Player.WaitFor([&] { return IsWet(); }, 5) && Hold(head()));
+    ASSERT_TRUE(Cast() && Player.WaitFor([&] { return IsHookInWater(); }, 5) && Hold(head()));
     EXPECT_FALSE(IsReeling());
     DeviceInput::EndTouch(1);
     Player.Wait(0.5);
@@ -192,7 +192,7 @@ TEST_F(FingerTest, WhileAFishIsOnTheHookTappingAButtonOnlyReels) {
     Player.Wait(1); // the catch screen opens after a moment
     ASSERT_TRUE(Fisher.TakeRewards() && Fisher.WaitAtSea(panel, false, 600));
     Fisher.Tap(*panel());
-    EXPECT_TRUE(Player.WaitFor(isOpen, 5)) << Fisher.Menus().Canvas().Peek()->TypeName();
+    EXPECT_TRUE(Player.WaitFor(isOpen, 5)) << "Open view: " << Fisher.Menus().Canvas().Peek()->TypeName();
 }
 
 }

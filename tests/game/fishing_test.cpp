@@ -109,17 +109,19 @@ TEST_F(FishingTest, APlayerCanSailCastLandAFishAndLoseAnother) {
     angler.Tap(*angler.Menus().HudView().PauseButton);
     // This banner is shown after those of the three power-ups.
     auto isPraised = [&] { return angler.FindLabel("Fisher Score improved!"); };
-    EXPECT_FALSE(player.WaitFor(isPraised, 10)) << "behind the menu";
+    EXPECT_FALSE(player.WaitFor(isPraised, 10)) << "The notice opens behind the menu";
     angler.Dismiss();
     EXPECT_EQ(angler.Catches, 1);
     uint32_t onPhotos = angler.Menus().PictureCamera().Object().Get<Camera>()->LayerMask;
     player.Game()->Object().ForEachBelow<ParticlePlayer>([&](ParticlePlayer& effects) {
-        EXPECT_FALSE(onPhotos >> effects.Object().Layer() & 1) << effects.Object().Parent()->Name();
+        EXPECT_FALSE(onPhotos >> effects.Object().Layer() & 1)
+            << "Photos show the effects of " << effects.Object().Parent()->Name();
     });
     EXPECT_TRUE(player.WaitFor(isPraised, 5));
     auto& score = *player.Own().GetBelow<WidgetPlayerFisherScore>()->Object().GetBelow<OrvelLabel>();
     angler.Tap(score);
-    EXPECT_TRUE(player.WaitFor([&] { return angler.FindLabel("Zoe"); }, 35)) << "whom nobody here has met";
+    EXPECT_TRUE(player.WaitFor([&] { return angler.FindLabel("Zoe"); }, 35))
+        << "The leaderboard does not show the name of a player whom this one has never met";
     LeaderboardHandle friends{LeaderboardHelper::GetFisherScoreLeaderboardID(*player.Game()),
                               LeaderboardScope::Friends};
     EXPECT_TRUE(player.Game()->LeaderboardManager().GetCachedLeaderboard(friends)->Me());
@@ -140,9 +142,11 @@ TEST_F(FishingTest, APlayerCanSailCastLandAFishAndLoseAnother) {
     GameHudView& hud = angler.Menus().HudView();
     for (OrvelWidget* strip : std::initializer_list<OrvelWidget*>{player.Own().GetBelow<WidgetCommChannel>(),
                                                                   hud.AvatarsTray, hud.FeedbackButton})
-        EXPECT_LT(Depths(meter).second, Depths(strip->Object()).first) << strip->TypeName();
+        EXPECT_LT(Depths(meter).second, Depths(strip->Object()).first)
+            << "The fish's meter is behind " << strip->TypeName();
     for (OrvelWidget* cover : std::initializer_list<OrvelWidget*>{hud.HudMenu, hud.ChatWindow})
-        EXPECT_GT(Depths(meter).first, Depths(cover->Object()).second) << cover->TypeName();
+        EXPECT_GT(Depths(meter).first, Depths(cover->Object()).second)
+            << "The fish's meter is in front of " << cover->TypeName();
     ASSERT_TRUE(fish.Live());
     float aside = fish->Position().X > 0 ? -30.f : 30.f;
     player.Game()->GameCamera().SetPosition(fish->Position().X + aside, 0); // now the fish is off the screen
@@ -182,10 +186,10 @@ TEST_F(FishingTest, APlayerCanSailCastLandAFishAndLoseAnother) {
     EXPECT_LT(longestLeap, 1);                        // the fish doesn't jump back to where it bit
     EXPECT_NEAR(angler.Boat().Position().X, x, 0.1f); // a finger that was reeling does not steer
     DeviceInput::EndTouch(1);
-    for (OrvelWidget* slept : std::initializer_list<OrvelWidget*>{hud.BaitWidget, hud.AvatarsTray->FriendButton}) {
-        angler.Tap(*slept);
+    for (OrvelWidget* button : std::initializer_list<OrvelWidget*>{hud.BaitWidget, hud.AvatarsTray->FriendButton}) {
+        angler.Tap(*button);
         player.Wait(0.5);
-        EXPECT_FALSE(angler.IsAtSea()) << slept->TypeName();
+        EXPECT_FALSE(angler.IsAtSea()) << "After a fight, a tap opens nothing: " << button->TypeName();
         angler.Dismiss();
     }
     bool isReeling;
@@ -204,7 +208,8 @@ TEST_F(FishingTest, APlayerCanSailCastLandAFishAndLoseAnother) {
     // Meanwhile the simulated player has fished, too.
     EXPECT_TRUE(player.WaitFor([&] { return angler.OthersCasts && angler.OthersBites; }, 120));
     for (BoatEntity* boat : player.Game()->EntityManager().GetEntitiesByType<BoatEntity>()) {
-        ASSERT_TRUE(boat->Hook() && boat->Fisher()) << boat->IsMaster();
+        ASSERT_TRUE(boat->Hook() && boat->Fisher())
+            << (boat->IsMaster() ? "The player" : "The simulated player") << " has no hook or no fisher";
         const Kit* hat = player.Game()->KitManager().GetLoadout(boat->OwnerId())->GetKit(GoodsType::Hat);
         EXPECT_EQ(boat->Fisher()->Object().FindBelow("hat")->Get<SpriteRenderer>()->Sprite(),
                   Resources::FindPicture(hat->GearConfig().GetPrefabPath()));
@@ -245,7 +250,8 @@ TEST_F(FishingTest, ThePhotoOfACatchShowsFishFisherAndBoat) {
         int changed = 0;
         for (size_t i = 0; i < rest.size(); ++i) changed += rest[i] != photo[i];
         float share = float(changed) / float(rest.size());
-        EXPECT_TRUE(share > 0.005f && share < 0.5f) << gone->TypeName() << " " << share;
+        EXPECT_TRUE(share > 0.005f && share < 0.5f)
+            << "Hiding " << gone->TypeName() << " changes this share of the photo: " << share;
         photo = rest;
     }
 }
@@ -259,7 +265,7 @@ TEST_F(FishingTest, AToastWaitsUntilTheCoinsOfACatchHaveArrived) {
     Weak<ToastNotificationWidget> toast = ToastNotificationWidget::Create("", "", "Icons/iconMissionPrefab");
     angler.Menus().Toasts().MaybeShowToast(*toast);
     EXPECT_TRUE(player.WaitFor([&] {
-        if (!angler.IsAtSea()) angler.TouchWhatLeadsOn();
+        if (!angler.IsAtSea()) angler.AcceptOrCloseView();
         return !toast.Live() || toast->IsVisible();
     }));
     EXPECT_TRUE(player.Game()->RewardManager().IsIdle());
@@ -295,7 +301,7 @@ TEST_F(FishingTest, AWonChestFliesIntoTheLastFreeSlot) {
     EXPECT_EQ(chestsShown(), 3);
     EXPECT_TRUE(player.WaitFor([&] { return chestsShown() == 4; }, 10));
     player.Wait(1);
-    EXPECT_TRUE(angler.IsAtSea()) << angler.Menus().Canvas().Peek()->TypeName();
+    EXPECT_TRUE(angler.IsAtSea()) << "Open view: " << angler.Menus().Canvas().Peek()->TypeName();
 }
 
 TEST_F(FishingTest, ContestResultsThatThePlayerHasSeenDoNotOpenAgain) {
@@ -323,7 +329,7 @@ TEST_F(FishingTest, ContestResultsThatThePlayerHasSeenDoNotOpenAgain) {
     EXPECT_TRUE(angler.FindLabel("txt_tournamentTimerEnded", over->Object())); // although EndTime is still to come
     ASSERT_TRUE(player.Tap("OK"));
     player.Wait(2);
-    EXPECT_TRUE(angler.IsAtSea()) << angler.Menus().Canvas().Peek()->TypeName();
+    EXPECT_TRUE(angler.IsAtSea()) << "Open view: " << angler.Menus().Canvas().Peek()->TypeName();
 }
 
 TEST_F(FishingTest, TheNextDaysFirstContestDoesNotStartEarlyIfTheClientsClockIsBehind) {
@@ -456,7 +462,7 @@ TEST_F(FishingTest, JoiningShowsTheCurrentLightAtOnceWithoutFading) {
         player.Wait(0.1);
         World& world = player.Game()->World();
         MeteoStatus hour = world.EnvironmentManager().GetCurrentMeteoStatus();
-        SCOPED_TRACE(EnumUtil::Name(hour));
+        SCOPED_TRACE("Light: " + std::string(EnumUtil::Name(hour)));
         seen.insert(hour);
         auto isFading = [&] { return world.Object().FindBelow("Fader")->Get<SpriteRenderer>()->Sprite() != nullptr; };
         auto light = [&] { return player.Game()->GameCamera().Camera().Light; };
@@ -466,7 +472,7 @@ TEST_F(FishingTest, JoiningShowsTheCurrentLightAtOnceWithoutFading) {
         EXPECT_EQ(light(), first);
         world.EnvironmentManager().SetMeteoStatus(hour == MeteoStatus::Day ? MeteoStatus::Night : MeteoStatus::Day);
         player.Wait(0.1);
-        EXPECT_TRUE(isFading()) << "who is there sees it change";
+        EXPECT_TRUE(isFading()) << "The light does not fade for players who are already in the room";
     }
     EXPECT_EQ(seen.size(), 4u);
 }

@@ -70,7 +70,7 @@ TEST(HudInGameTest, LinksMailAndSharingFallBackToTheClipboard) {
     EXPECT_EQ(copied(HudMenuButtonId::Discord), DeviceUtil::WebPage("/community"));
     // Without an app for mail, the game copies the whole mail link, which contains the player's id.
     std::string mail = copied(HudMenuButtonId::Support);
-    EXPECT_NE(mail.find("\nID: " + player.Game()->PlayerUID()), std::string::npos) << mail;
+    EXPECT_NE(mail.find("\nID: " + player.Game()->PlayerUID()), std::string::npos) << "Copied text: " << mail;
 
     SharingUtil::ShareImage(menu.Canvas(), "/none.jpg");
     EXPECT_EQ(menu.Canvas().Peek(), &menu.HudView());
@@ -311,28 +311,28 @@ TEST(HudInGameTest, PlayersWithoutBaitAreOfferedMoreAndCanAlwaysCast) {
         player.Wait(0.6); // popups ignore touches at first
         return angler.Menus().Canvas().Peek();
     };
-    EXPECT_TRUE(castsAndReelsIn()) << "with the last one";
+    EXPECT_TRUE(castsAndReelsIn()) << "The last bait cannot be cast";
     EXPECT_EQ(bait(), "baitShrimp");
     EXPECT_FALSE(castsAndReelsIn());
     ASSERT_TRUE(dynamic_cast<OutOfBaitPopup*>(open())) << open()->TypeName() << log.Text();
     player.Tap("txt_outOfBaitPopupShop");
     EXPECT_TRUE(dynamic_cast<ShopMenuView*>(open()));
     angler.Dismiss();
-    EXPECT_FALSE(castsAndReelsIn()) << "nothing was bought";
+    EXPECT_FALSE(castsAndReelsIn()) << "The player can cast after closing the shop without buying bait";
     ASSERT_TRUE(dynamic_cast<OutOfBaitPopup*>(open()));
     angler.Tap(*open()->Object().GetBelow<WidgetShopSectionItem>());
     player.Wait(1);
-    const ProductConfig& film = *player.Game()->Databases().ProductDB().GetConfig("productAdWatchShrimp");
-    std::string offer = MenuGoodsCostHelper::CostToString(film.Cost, angler.Menus());
+    const ProductConfig& adOffer = *player.Game()->Databases().ProductDB().GetConfig("productAdWatchShrimp");
+    std::string offer = MenuGoodsCostHelper::CostToString(adOffer.Cost, angler.Menus());
     OrvelLabel* watch = angler.FindLabel(offer);
     ASSERT_TRUE(watch);
     angler.Tap(*watch);
     ASSERT_TRUE(player.Tap("txt_adClose") && angler.TakeRewards());
-    EXPECT_EQ(PlayerTotals::Shown(*player.Game()).Baits, 30 + film.Reward.Amount);
-    EXPECT_EQ(PlayerTotals::Kept(server.Folder()).Baits, 30 + film.Reward.Amount);
-    auto films = [&] { return angler.Menus().Ads().GetRemainingView("adPlacementShrimp"); };
-    EXPECT_EQ(films(), 0);
-    EXPECT_FALSE(angler.FindLabel(offer)) << "nor does the panel at the top offer it again";
+    EXPECT_EQ(PlayerTotals::Shown(*player.Game()).Baits, 30 + adOffer.Reward.Amount);
+    EXPECT_EQ(PlayerTotals::Kept(server.Folder()).Baits, 30 + adOffer.Reward.Amount);
+    auto adsLeft = [&] { return angler.Menus().Ads().GetRemainingView("adPlacementShrimp"); };
+    EXPECT_EQ(adsLeft(), 0);
+    EXPECT_FALSE(angler.FindLabel(offer)) << "The panel at the top offers the ad again on the same day";
     EXPECT_TRUE(castsAndReelsIn());
     EXPECT_EQ(bait(), "baitShrimp");
 
@@ -347,7 +347,7 @@ TEST(HudInGameTest, PlayersWithoutBaitAreOfferedMoreAndCanAlwaysCast) {
     EXPECT_EQ(bait(), "baitWorld0");
     EXPECT_TRUE(castsAndReelsIn());
     server.GoToMidnight(1);
-    EXPECT_EQ(films(), 1) << "on the next day";
+    EXPECT_EQ(adsLeft(), 1) << "The ad is not offered again on the next day";
 }
 
 TEST(HudInGameTest, TheButtonsWorkAndFitOnALandscapeScreen) {
@@ -388,7 +388,7 @@ TEST(HudInGameTest, TheButtonsWorkAndFitOnALandscapeScreen) {
     };
     auto tapBeside = [&](const std::string& label) {
         OrvelButton* found = buttonBeside(label);
-        ASSERT_TRUE(found) << label;
+        ASSERT_TRUE(found) << "There is no button next to " << label;
         tap(*found);
     };
 
@@ -438,7 +438,9 @@ TEST(HudInGameTest, TheButtonsWorkAndFitOnALandscapeScreen) {
     hud.Object().ForEachBelow<OrvelButton>([&](OrvelButton& button) {
         Vec2 at = button.GetScreenPosition();
         bool isFree = &button == hud.FeedbackButton || !hud.FeedbackButton->ScreenPositionIsInZone(at);
-        if (button.IsVisible()) EXPECT_TRUE(isFree && at.X > 0 && at.X < 960 && at.Y > 0) << at.X << " " << at.Y;
+        if (button.IsVisible())
+            EXPECT_TRUE(isFree && at.X > 0 && at.X < 960 && at.Y > 0)
+                << "A button is covered or off the screen at " << at.X << ", " << at.Y;
     });
 
     // Sail to another stage.
@@ -513,7 +515,7 @@ TEST(HudInGameTest, ALongLeaderboardOpensAtThePlayersOwnRank) {
     player.Wait(1);
     SceneObject& list = angler.Menus().Canvas().Peek()->Object();
     EXPECT_TRUE(angler.FindLabel("<b>{0}</b>", list));
-    EXPECT_TRUE(angler.FindLabel("34.", list)) << "The players behind rank 31 are out of view";
+    EXPECT_TRUE(angler.FindLabel("34.", list)) << "The list does not show the players below this one";
 }
 
 TEST(HudInGameTest, TheWelcomeMailOpensAndEachInvitationIsShownOnce) {
@@ -539,12 +541,12 @@ TEST(HudInGameTest, TheWelcomeMailOpensAndEachInvitationIsShownOnce) {
     };
     invite();
     EXPECT_TRUE(player.Tap("txt_joinServerInviteCancelLabel"));
-    EXPECT_TRUE(isInvited()) << "it holds until the next start";
+    EXPECT_TRUE(isInvited()) << "An invitation that the player postpones must stay until the next start";
 
     // An invitation that arrives while the client rejoins the room, as after a change of gear, is shown when the player
     // is back in the room, and only once.
     Weak<GameContext> left;
-    auto enterAnew = [&](double invitedAfter) {
+    auto rejoin = [&](double invitedAfter) {
         left = *player.Game();
         player.Game()->Reconnect();
         player.Wait(invitedAfter);
@@ -552,11 +554,11 @@ TEST(HudInGameTest, TheWelcomeMailOpensAndEachInvitationIsShownOnce) {
         return player.WaitFor([&] { return !left.Live() && player.IsInRoom(); }, 20);
     };
     for (double seconds : {0.05, 0.3, 0.5}) {
-        SCOPED_TRACE(seconds);
-        ASSERT_TRUE(enterAnew(seconds));
+        SCOPED_TRACE("Invited " + std::to_string(seconds) + " s after the player began to rejoin");
+        ASSERT_TRUE(rejoin(seconds));
         EXPECT_TRUE(player.Tap("txt_joinServerInviteCancelLabel"));
     }
-    ASSERT_TRUE(enterAnew(0));
+    ASSERT_TRUE(rejoin(0));
     player.Wait(1);
     EXPECT_TRUE(angler.IsAtSea());
 

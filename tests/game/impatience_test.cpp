@@ -23,10 +23,10 @@ namespace {
 struct ImpatientTest : testing::Test {
     InProcessServer Server;
     ScriptedPlayer Player;
-    Angler Impatient{Player};
+    Angler Fisher{Player};
 
     void SetUp() override {
-        ASSERT_TRUE(Player.SignInAsGuest() && Impatient.Begin());
+        ASSERT_TRUE(Player.SignInAsGuest() && Fisher.Begin());
         Player.End();
         Preferences::DeleteKey("PromoProfiles");
         PlayerTotals::Give(Server.Folder(), 100000);
@@ -35,9 +35,9 @@ struct ImpatientTest : testing::Test {
                     {Server.Tables().PlayerLevelDB().GetLevelXPNeeded("adventure", 11) - 1});
         Player.Begin();
     }
-    OrvelCanvas& Canvas() { return Impatient.Menus().Canvas(); }
+    OrvelCanvas& Canvas() { return Fisher.Menus().Canvas(); }
     int64_t Coins() { return PlayerTotals::Shown(*Player.Game()).Coins; }
-    template<class T> bool Comes() { // waits for this view, and closes rewards that come first
+    template<class T> bool WaitForView() { // waits for this view, and closes rewards that come first
         return Player.WaitFor(
             [&] {
                 if (dynamic_cast<RewardMenuView*>(Canvas().Peek())) Canvas().Pop();
@@ -52,12 +52,12 @@ struct ImpatientTest : testing::Test {
 };
 
 TEST_F(ImpatientTest, TappingAgainAndAgainBuysOnlyOnce) {
-    ASSERT_TRUE(Impatient.Begin() && Comes<BaitOfferPopup>());
+    ASSERT_TRUE(Fisher.Begin() && WaitForView<BaitOfferPopup>());
     auto& offer = *Canvas().Peek()->Object().GetBelow<WidgetShopSectionItem>();
     auto cash = [&] { return PlayerTotals::Shown(*Player.Game()).Cash; };
     int64_t before = cash();
-    Player.Frame(1);      // a slow frame: the player hasn't seen the offer yet
-    Impatient.Tap(offer); // the player wanted to steer, not to buy
+    Player.Frame(1);   // a slow frame: the player hasn't seen the offer yet
+    Fisher.Tap(offer); // the player wanted to steer, not to buy
     EXPECT_EQ(cash(), before);
     Player.Wait(0.5);
     TapOften(offer);
@@ -65,28 +65,28 @@ TEST_F(ImpatientTest, TappingAgainAndAgainBuysOnlyOnce) {
     EXPECT_FALSE(dynamic_cast<BaitOfferPopup*>(Canvas().Peek()));
 
     Player.Wait(1);
-    Impatient.Menus().Shop().Show(ShopTab::Bait);
+    Fisher.Menus().Shop().Show(ShopTab::Bait);
     Player.Wait(0.5);
     int64_t coins = Coins();
     std::vector<WidgetShopSectionItem*> shelf;
     Canvas().Peek()->Object().ForEachBelow<WidgetShopSectionItem>([&](auto& tile) { shelf.push_back(&tile); });
-    Impatient.Tap(*shelf.at(1)); // squid; the first item is paid for with an ad
-    ASSERT_TRUE(Comes<WidgetShopConfirmation>());
+    Fisher.Tap(*shelf.at(1)); // squid; the first item is paid for with an ad
+    ASSERT_TRUE(WaitForView<WidgetShopConfirmation>());
     Player.Frame(1);
     OrvelButton& buy = *Player.FindButton("txt_shopConfirmationButton");
-    Impatient.Tap(buy); // the second half of a double tap
+    Fisher.Tap(buy); // the second half of a double tap
     EXPECT_EQ(Coins(), coins);
     Player.Wait(0.5);
     TapOften(buy); // the next taps hit the goods behind the popup
     EXPECT_EQ(Coins(), coins - Player.Game()->Databases().ProductDB().GetConfig("productBaitSquid")->Cost.Amount);
     EXPECT_EQ(Player.Game()->Player().GoodsManager().Get(GoodsType::Bait, CRC::CRC16("baitSquid")).Amount, 10);
-    EXPECT_TRUE(dynamic_cast<ShopMenuView*>(Canvas().Peek())) << Canvas().Peek()->TypeName();
+    EXPECT_TRUE(dynamic_cast<ShopMenuView*>(Canvas().Peek())) << "Open view: " << Canvas().Peek()->TypeName();
 
     Canvas().Pop();
-    GameMenuContext& menus = Impatient.Menus();
+    GameMenuContext& menus = Fisher.Menus();
     menus.GearMenu().ShowBaitInventory(); // buying here needs no confirmation
     Player.Wait(1);
-    Impatient.Tap(*dynamic_cast<InventoryGoodsView&>(*Canvas().Peek()).GetGoodsWidget(CRC::CRC16("baitSquid")));
+    Fisher.Tap(*dynamic_cast<InventoryGoodsView&>(*Canvas().Peek()).GetGoodsWidget(CRC::CRC16("baitSquid")));
     coins = Coins();
     auto& squid = *menus.Game().Databases().ProductDB().GetConfig("productBuySquid");
     OrvelButton* price = Player.FindButton(WidgetGoodsHelper::GetBuyText(menus, false, squid));
@@ -97,23 +97,24 @@ TEST_F(ImpatientTest, TappingAgainAndAgainBuysOnlyOnce) {
 
 TEST_F(ImpatientTest, ABaitOfferThatWaitsForOtherScreensIsShownOnlyOnce) {
     ASSERT_TRUE(Player.WaitFor([&] { return Player.Game(); }));
-    Impatient.Menus().Shop().Show();
-    ASSERT_TRUE(Impatient.Begin());
+    Fisher.Menus().Shop().Show();
+    ASSERT_TRUE(Fisher.Begin());
     for (int i = 0; i < 2; ++i) Player.Game()->Player().LevelManager().Events().XPReadyEvent.Raise();
-    while (!Impatient.IsAtSea()) Canvas().Pop();
-    ASSERT_TRUE(Comes<BaitOfferPopup>());
+    while (!Fisher.IsAtSea()) Canvas().Pop();
+    ASSERT_TRUE(WaitForView<BaitOfferPopup>());
     Canvas().Pop();
     Player.Wait(1);
-    EXPECT_TRUE(Impatient.IsAtSea());
+    EXPECT_TRUE(Fisher.IsAtSea());
 }
 
 TEST_F(ImpatientTest, ANewLevelIsShownBeforeTheRequestForARating) {
-    ASSERT_TRUE(Impatient.Begin() && Comes<BaitOfferPopup>());
+    ASSERT_TRUE(Fisher.Begin() && WaitForView<BaitOfferPopup>());
     std::string opened;
-    Canvas().Events.ViewPushedEvent.Join(Impatient, [&](OrvelView& view) { opened += view.TypeName(); });
-    ASSERT_TRUE(Impatient.Land() && Impatient.TakeRewards());
+    Canvas().Events.ViewPushedEvent.Join(Fisher, [&](OrvelView& view) { opened += view.TypeName(); });
+    ASSERT_TRUE(Fisher.Land() && Fisher.TakeRewards());
     EXPECT_TRUE(Player.WaitFor([&] { return opened.find("AlertPopup") != opened.npos; }, 5));
-    EXPECT_LT(opened.find("LevelUpMenuView"), opened.find("AlertPopup")) << opened;
+    EXPECT_LT(opened.find("LevelUpMenuView"), opened.find("AlertPopup"))
+        << "Views in the order in which they opened: " << opened;
 }
 
 TEST_F(ImpatientTest, QueueingAnotherChestForUnlockingReplacesTheOneInTheQueue) {
@@ -122,21 +123,22 @@ TEST_F(ImpatientTest, QueueingAnotherChestForUnlockingReplacesTheOneInTheQueue) 
         kept.Change("INSERT INTO chest_slots (uid, slot, chest, status, unlock_time) SELECT uid, ?, ?, ?, ? FROM users",
                     {slot, CRC::CRC16("chestEpic"), int(slot ? SlotStatus::Locked : SlotStatus::Unlocking),
                      DateTime::UtcNow().UnixSeconds() + 3600});
-    ASSERT_TRUE(Impatient.Begin() && Comes<BaitOfferPopup>());
+    ASSERT_TRUE(Fisher.Begin() && WaitForView<BaitOfferPopup>());
     Canvas().Pop();
     const PlayerChestSlotsManager& chests = Player.Game()->Player().ChestSlotsManager();
     for (int slot : {1, 2}) {
-        Impatient.Menus().HudView().ChestSlots->ClickedEvent.Raise(slot);
+        Fisher.Menus().HudView().ChestSlots->ClickedEvent.Raise(slot);
         ASSERT_TRUE(Player.Tap("txt_chestSlotQueueButton"));
         auto isNext = [&] { return chests.Find(SlotStatus::Queued) == chests.GetSlot(slot); };
-        EXPECT_TRUE(Player.WaitFor(isNext, 5)) << slot;
+        EXPECT_TRUE(Player.WaitFor(isNext, 5)) << "The client does not queue the chest in slot " << slot;
         auto next = kept.Select("SELECT slot FROM chest_slots WHERE status = ?", {int(SlotStatus::Queued)});
-        EXPECT_TRUE(next.size() == 1 && next[0].Number(0) == slot) << slot;
+        EXPECT_TRUE(next.size() == 1 && next[0].Number(0) == slot)
+            << "The server does not queue the chest in slot " << slot;
     }
 }
 
 TEST_F(ImpatientTest, TwoChestsDoNotFlyIntoOneSlot) {
-    ASSERT_TRUE(Impatient.Begin() && Comes<BaitOfferPopup>());
+    ASSERT_TRUE(Fisher.Begin() && WaitForView<BaitOfferPopup>());
     Canvas().Pop();
     NetworkMessageChestSlotsStatusReply slots;
     slots.States.assign(4, {.Status = SlotStatus::Locked, .ChestHashedID = CRC::CRC16("chestCommon")});
@@ -149,15 +151,15 @@ TEST_F(ImpatientTest, TwoChestsDoNotFlyIntoOneSlot) {
     slots.OverflowChestHashedID = CRC::CRC16("chestCommon");
     chests.UpdateStatus(slots);
     Player.Wait(0.2);
-    GameMenuContext& menus = Impatient.Menus();
+    GameMenuContext& menus = Fisher.Menus();
     for (int i = 0; i < 2; ++i) {
         GoodsItem chest(GoodsType::Chest, CRC::CRC16("chestCommon"), 1);
         auto& won = menus.HudView().Add(WidgetGoodsHelper::CreateReward(menus, chest));
         strip.OnChestReceived(won);
     }
-    EXPECT_TRUE(Player.WaitFor([&] { return Impatient.FindLabel("txt_chestSlotFullMsg1"); }, 5));
+    EXPECT_TRUE(Player.WaitFor([&] { return Fisher.FindLabel("txt_chestSlotFullMsg1"); }, 5));
     ASSERT_TRUE(Player.Tap("txt_chestSlotFullDiscardButton"));
-    EXPECT_TRUE(Impatient.IsAtSea());
+    EXPECT_TRUE(Fisher.IsAtSea());
     // According to the server's reply, there are no chests.
     EXPECT_TRUE(Player.WaitFor([&] { return !chests.Find(SlotStatus::Locked); }, 5));
 }
@@ -166,15 +168,15 @@ TEST_F(ImpatientTest, ADailyRewardIsNotLostWhenNewGearMakesThePlayerRejoin) {
     server::Store(Server.Folder() + "/server.db")
         .Change("INSERT INTO kits (uid, gear, effects, attributes) SELECT uid, ?, '', 0 FROM users",
                 {CRC::CRC16("hatRain")});
-    ASSERT_TRUE(Impatient.Begin() && Comes<BaitOfferPopup>());
+    ASSERT_TRUE(Fisher.Begin() && WaitForView<BaitOfferPopup>());
     Canvas().Pop();
-    Impatient.Menus().KitMenu().ShowChooseKitTypeMenu();
+    Fisher.Menus().KitMenu().ShowChooseKitTypeMenu();
     KitManager& kits = Player.Game()->KitManager();
     for (auto& [id, kit] : kits.GetInventory())
         if (kit->GearConfig().Id == "hatRain") kits.GetMyLoadout()->ChangeKit(*kit);
     Server.GoToMidnight(0); // brings a daily reward
     Player.Wait(1);
-    Impatient.Dismiss();
+    Fisher.Dismiss();
     EXPECT_TRUE(
         Player.WaitFor([&] { return Player.Game() && dynamic_cast<CheckInRewardMenuView*>(Canvas().Peek()); }, 5));
 }
@@ -189,11 +191,11 @@ struct CrowdedTest : ImpatientTest {
                         {CRC::CRC16("rod2")});
         kept.Change("INSERT INTO chest_slots (uid, slot, chest, status, unlock_time) SELECT uid, 0, ?, ?, 0 FROM users",
                     {CRC::CRC16("chestRare"), int(SlotStatus::Locked)});
-        ASSERT_TRUE(Impatient.Begin() && Comes<BaitOfferPopup>());
+        ASSERT_TRUE(Fisher.Begin() && WaitForView<BaitOfferPopup>());
         Canvas().Pop();
         Session = *Player.Game();
     }
-    void MakeRoom() { // sells some rods, and puts on another one
+    void MakeSpaceForGear() { // sells some rods, and puts on another one
         ASSERT_TRUE(Player.Tap("txt_kitInventoryFullButton"));
         ASSERT_TRUE(dynamic_cast<ChooseKitTypeMenuView*>(Canvas().Peek()));
         KitManager& kits = Session->KitManager();
@@ -202,7 +204,7 @@ struct CrowdedTest : ImpatientTest {
             if (kit->GearConfig().Id == "rod2") rods.push_back(kit);
         kits.GetMyLoadout()->ChangeKit(*rods.back());
         for (size_t i = 0; i < 20; ++i) rods[i]->Sell();
-        Impatient.Dismiss();
+        Fisher.Dismiss();
         Player.Wait(3);
         ASSERT_TRUE(Session.Live());
     }
@@ -210,7 +212,7 @@ struct CrowdedTest : ImpatientTest {
         auto isBack = [&] {
             if (!Session.Live()) return Player.Game() != nullptr;
             // The last cast may have caught a fish. Then close the catch screen.
-            if (Player.Game() && !Impatient.IsAtSea()) Impatient.TouchWhatLeadsOn();
+            if (Player.Game() && !Fisher.IsAtSea()) Fisher.AcceptOrCloseView();
             return false;
         };
         return Player.WaitFor(isBack, 10);
@@ -224,24 +226,24 @@ TEST_F(CrowdedTest, AfterSellingGearTheWonChestIsStillOffered) {
     slots.States.assign(4, {.Status = SlotStatus::Locked, .ChestHashedID = chest.ID});
     slots.OverflowChestHashedID = chest.ID;
     Session->Player().ChestSlotsManager().UpdateStatus(slots);
-    auto& won = Impatient.Menus().HudView().Add(WidgetGoodsHelper::CreateReward(Impatient.Menus(), chest));
+    auto& won = Fisher.Menus().HudView().Add(WidgetGoodsHelper::CreateReward(Fisher.Menus(), chest));
     Player.Stage().Root().GetBelow<ChestSlotsController>()->OnChestReceived(won);
     for (int i = 0; i < 2; ++i) ASSERT_TRUE(Player.Tap("txt_chestSlotOpenNow"));
-    MakeRoom();
+    MakeSpaceForGear();
     Canvas().Pop(); // the player decides not to open the chest
     ASSERT_TRUE(Player.Tap("txt_chestSlotFullDiscardButton"));
     Player.Swipe({200, 340}, {400, 500});
-    ASSERT_TRUE(Player.WaitFor([&] { return Impatient.Boat().IsLineOut(); }, 1));
+    ASSERT_TRUE(Player.WaitFor([&] { return Fisher.Boat().IsLineOut(); }, 1));
     Player.Wait(3);
-    ASSERT_TRUE(Session.Live()) << "It tore the line";
-    Impatient.WaitAtSea([&] { return !Impatient.Boat().IsLineOut(); }, true);
+    ASSERT_TRUE(Session.Live()) << "The client has rejoined the room although the line was out";
+    Fisher.WaitAtSea([&] { return !Fisher.Boat().IsLineOut(); }, true);
     EXPECT_TRUE(Rejoins());
 }
 
 TEST_F(CrowdedTest, AfterSellingGearAnAdCanStillOpenTheChest) {
-    Impatient.Menus().HudView().ChestSlots->ClickedEvent.Raise(0);
+    Fisher.Menus().HudView().ChestSlots->ClickedEvent.Raise(0);
     ASSERT_TRUE(Player.Tap("txt_chestSlotWatchAdsButton"));
-    MakeRoom();
+    MakeSpaceForGear();
     ASSERT_TRUE(Player.Tap("txt_chestSlotWatchAdsButton") && Player.Tap("txt_adClose"));
     EXPECT_TRUE(Rejoins());
     EXPECT_TRUE(Player.WaitFor([&] { return Player.Game()->Player().ChestSlotsManager().Find(SlotStatus::Unlocked); }));

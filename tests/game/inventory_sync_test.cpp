@@ -28,11 +28,11 @@ struct InventorySyncTest : testing::Test {
     LogCapture Log;
     InProcessServer Server;
     ScriptedPlayer Player;
-    Angler Trader{Player};
+    Angler Fisher{Player};
     std::map<std::string, int> Opened; // how many views of each type have opened
 
     GameContext& Game() { return *Player.Game(); }
-    OrvelCanvas& Canvas() { return Trader.Menus().Canvas(); }
+    OrvelCanvas& Canvas() { return Fisher.Menus().Canvas(); }
     PlayerTotals Shown() { return PlayerTotals::Shown(Game()); }
     // Returns how often the server has sent a different amount from the one shown.
     int Corrections() {
@@ -40,13 +40,13 @@ struct InventorySyncTest : testing::Test {
         for (size_t at = 0; (at = Log.Text().find("has a delta of", at)) != std::string::npos; ++at) ++count;
         return count;
     }
-    void ExpectBothSidesToHold(const PlayerTotals& expected) {
+    void ExpectStoredAndShown(const PlayerTotals& expected) {
         EXPECT_TRUE(Player.WaitFor([&] { return PlayerTotals::Kept(Server.Folder()) == expected; }, 10))
-            << "kept " << PlayerTotals::Kept(Server.Folder()) << "\nnot  " << expected;
+            << "Stored:   " << PlayerTotals::Kept(Server.Folder()) << "\nExpected: " << expected;
         Player.Wait(0.5);
         EXPECT_EQ(Shown(), expected);
     }
-    OrvelButton* Answer() { // the button of the confirmation popup on top, or null
+    OrvelButton* FindConfirmButton() { // the button of the confirmation popup on top, or null
         Player.Wait(0.5);
         OrvelButton* answer = nullptr;
         if (auto* question = dynamic_cast<KitDetailsPopup*>(Canvas().Peek()))
@@ -56,7 +56,7 @@ struct InventorySyncTest : testing::Test {
         return answer;
     }
     // Restarts the client, and changes the database while it is offline.
-    void ComeBack(const std::function<void(server::Store&)>& change = {}) {
+    void Restart(const std::function<void(server::Store&)>& change = {}) {
         Player.End();
         if (change) {
             server::Store kept(Server.Folder() + "/server.db");
@@ -65,9 +65,9 @@ struct InventorySyncTest : testing::Test {
         Player.Begin();
         ASSERT_TRUE(Player.WaitFor([&] { return Player.Game(); }));
     }
-    void Return(const std::function<void(server::Store&)>& change = {}) {
-        ComeBack(change);
-        ASSERT_TRUE(Trader.Begin() && Trader.TakeRewards());
+    void RestartAndGoToSea(const std::function<void(server::Store&)>& change = {}) {
+        Restart(change);
+        ASSERT_TRUE(Fisher.Begin() && Fisher.TakeRewards());
     }
     void CatchForContest() {
         ActivityManager& contests = Game().ActivityManager();
@@ -77,7 +77,7 @@ struct InventorySyncTest : testing::Test {
                 return contest && !contest->Finalized && contest->Scheduling.IsStarted(Game().Time().UtcNow());
             },
             300));
-        ASSERT_TRUE(Trader.Land() && Trader.TakeRewards());
+        ASSERT_TRUE(Fisher.Land() && Fisher.TakeRewards());
         ASSERT_GT(contests.GetActivity()->MyPosition(), 0);
     }
     void WinContest() {
@@ -86,36 +86,36 @@ struct InventorySyncTest : testing::Test {
     }
     int Letters() { return Game().Backend().MailboxManager()->GetMessagesCount(); } // as the HUD counts them
     bool OpenMail(const std::string& text) {
-        InboxMenuView::Show(Trader.Menus());
-        if (!Player.WaitFor([&] { return Trader.FindLabel(text); }, 5)) return false;
+        InboxMenuView::Show(Fisher.Menus());
+        if (!Player.WaitFor([&] { return Fisher.FindLabel(text); }, 5)) return false;
         Player.Wait(0.6);
-        OrvelLabel* mail = Trader.FindLabel(text);
+        OrvelLabel* mail = Fisher.FindLabel(text);
         OrvelButton* open = nullptr; // the button next to that text
         for (OrvelButton* button : Player.FindButtons("txt_inboxMessageOpen"))
             if (std::abs(button->GetScreenPosition().Y - mail->GetScreenPosition().Y) < 40) open = button;
         if (!open) return false;
-        Trader.Tap(*open);
+        Fisher.Tap(*open);
         if (!Player.Tap("OK")) return false;
-        Trader.Dismiss();
-        return Trader.IsAtSea();
+        Fisher.Dismiss();
+        return Fisher.IsAtSea();
     }
     void ExpectPrizeByMail() {
-        Return();
+        RestartAndGoToSea();
         PlayerTotals expected = Shown();
         EXPECT_EQ(expected.Chests, 0);
         ASSERT_TRUE(OpenMail("txt_mailPrize"));
         ++expected.Chests;
-        ExpectBothSidesToHold(expected);
+        ExpectStoredAndShown(expected);
     }
     void Confirm() {
-        OrvelButton* answer = Answer();
-        ASSERT_TRUE(answer) << Canvas().Peek()->TypeName();
-        Trader.Tap(*answer);
-        EXPECT_FALSE(Answer());
+        OrvelButton* answer = FindConfirmButton();
+        ASSERT_TRUE(answer) << "Open view: " << Canvas().Peek()->TypeName();
+        Fisher.Tap(*answer);
+        EXPECT_FALSE(FindConfirmButton());
     }
     // Restarts the client on the next day, which brings a daily reward, and on a stage that has offers.
-    void ComeBackWith(int coins, int daysInARow, int days = 0) {
-        ComeBack([&](server::Store& kept) {
+    void RestartOnTheNextDay(int coins, int daysInARow, int days = 0) {
+        Restart([&](server::Store& kept) {
             PlayerTotals::Give(Server.Folder(), coins);
             kept.Change("UPDATE users SET xp = ?, last_stage = 'gameStageAdventure1'", // the first level with offers
                         {Server.Tables().PlayerLevelDB().GetLevelXPNeeded("adventure", 8)});
@@ -128,11 +128,11 @@ struct InventorySyncTest : testing::Test {
         return shop.GetGearOffer()->Offers;
     }
     void AskForFirstOffer() {
-        Trader.Menus().Shop().Show(ShopTab::Gear);
+        Fisher.Menus().Shop().Show(ShopTab::Gear);
         Player.Wait(0.5);
-        OrvelLabel* tile = Trader.FindLabel(Game().KitManager().Get(Offers()[0].KitID)->GearConfig().TitleId());
+        OrvelLabel* tile = Fisher.FindLabel(Game().KitManager().Get(Offers()[0].KitID)->GearConfig().TitleId());
         ASSERT_TRUE(tile);
-        Trader.Tap(*tile);
+        Fisher.Tap(*tile);
     }
     void BuyFirstOffer() {
         PlayerTotals expected = Shown();
@@ -140,17 +140,17 @@ struct InventorySyncTest : testing::Test {
         ++expected.Gear;
         AskForFirstOffer();
         Confirm();
-        ExpectBothSidesToHold(expected);
+        ExpectStoredAndShown(expected);
         auto isInShop = [&] { return dynamic_cast<ShopMenuView*>(Canvas().Peek()) != nullptr; };
         ASSERT_TRUE(Player.WaitFor([&] { return !isInShop(); }, 5)); // a screen shows the new gear
         ASSERT_TRUE(Player.WaitFor(
             [&] {
-                if (OrvelLabel* goOn = Trader.FindLabel("txt_lootBoxContinueButton")) Trader.Tap(*goOn);
+                if (OrvelLabel* goOn = Fisher.FindLabel("txt_lootBoxContinueButton")) Fisher.Tap(*goOn);
                 return isInShop();
             },
             10));
-        EXPECT_TRUE(Trader.FindLabel("txt_shopPurchased"));
-        Trader.Dismiss();
+        EXPECT_TRUE(Fisher.FindLabel("txt_shopPurchased"));
+        Fisher.Dismiss();
     }
     void SellSpareRod() {
         const Kit* worn = Game().KitManager().GetMyLoadout()->GetKit(GoodsType::Rod);
@@ -161,7 +161,7 @@ struct InventorySyncTest : testing::Test {
         Sell(*spare->second);
     }
     void Sell(Kit& sold) {
-        Trader.Tap(*Trader.Menus().HudView().KitButton);
+        Fisher.Tap(*Fisher.Menus().HudView().KitButton);
         Player.Wait(0.5);
         for (Kit* chosen : {Game().KitManager().GetMyLoadout()->GetKit(sold.GearConfig().Type), &sold}) {
             Player.Stage().Root().ForEachBelow<KitInventoryButton>([&](KitInventoryButton& button) {
@@ -170,21 +170,21 @@ struct InventorySyncTest : testing::Test {
             Player.Wait(0.5);
         }
         auto* inventory = dynamic_cast<KitInventoryMenuView*>(Canvas().Peek());
-        ASSERT_TRUE(inventory) << Canvas().Peek()->TypeName();
+        ASSERT_TRUE(inventory) << "Open view: " << Canvas().Peek()->TypeName();
         PlayerTotals expected = Shown();
         expected.Coins += sold.GetSellReward().Amount;
         --expected.Gear;
-        Trader.Tap(*inventory->Object().GetBelow<KitInventoryDetailsBoxWidget>()->SellButton);
+        Fisher.Tap(*inventory->Object().GetBelow<KitInventoryDetailsBoxWidget>()->SellButton);
         Confirm();
-        ExpectBothSidesToHold(expected);
-        Trader.Dismiss();
-        Trader.Dismiss();
+        ExpectStoredAndShown(expected);
+        Fisher.Dismiss();
+        Fisher.Dismiss();
     }
 };
 
 TEST_F(InventorySyncTest, ClientAndServerAgreeAndEachGainIsShownOnce) {
     const int LEVEL_3 = Server.Tables().PlayerLevelDB().GetLevelXPNeeded("adventure", 3); // XP
-    ASSERT_TRUE(Player.SignInAsGuest() && Trader.Begin());
+    ASSERT_TRUE(Player.SignInAsGuest() && Fisher.Begin());
     Player.End();
     PlayerTotals::Give(Server.Folder(), 100000);
     {
@@ -198,15 +198,15 @@ TEST_F(InventorySyncTest, ClientAndServerAgreeAndEachGainIsShownOnce) {
                     "SELECT kits.uid, gear, effects, 0 FROM kits JOIN worn ON kits.id = kit AND slot = 4");
     }
     Player.Begin();
-    ASSERT_TRUE(Trader.Begin() && Trader.TakeRewards());
-    Canvas().Events.ViewPushedEvent.Join(Trader, [this](OrvelView& view) { ++Opened[view.TypeName()]; });
+    ASSERT_TRUE(Fisher.Begin() && Fisher.TakeRewards());
+    Canvas().Events.ViewPushedEvent.Join(Fisher, [this](OrvelView& view) { ++Opened[view.TypeName()]; });
 
     // A mission that was completed in an earlier session can be claimed at once.
     EXPECT_EQ(Game().MissionManager().GetRedeemableCount(), 1);
     PlayerTotals expected = Shown();
     ++expected.Cash;
-    ASSERT_TRUE(Trader.ClaimMissions());
-    ExpectBothSidesToHold(expected);
+    ASSERT_TRUE(Fisher.ClaimMissions());
+    ExpectStoredAndShown(expected);
 
     BuyFirstOffer();
     SellSpareRod();
@@ -217,18 +217,18 @@ TEST_F(InventorySyncTest, ClientAndServerAgreeAndEachGainIsShownOnce) {
     expected = Shown();
     expected.Coins -= Game().Databases().FishUpgradeDB().GetConfig("fishGoldfish", Rarity::Common)->GetCost(0)->Amount;
     ++expected.Cash;
-    OrvelLabel* raise = Trader.FindLabel("txt_upgradeFishButtonQuickLink");
+    OrvelLabel* raise = Fisher.FindLabel("txt_upgradeFishButtonQuickLink");
     ASSERT_TRUE(raise);
-    Trader.Tap(*raise);
-    ExpectBothSidesToHold(expected);
+    Fisher.Tap(*raise);
+    ExpectStoredAndShown(expected);
     EXPECT_EQ(Corrections(), 0);
 
     // The catch that brings level 3 also brings the pass. So the player gets both rewards for that level: the normal
     // one, and the one that needs the pass.
     EXPECT_FALSE(Game().IsVIP());
-    ASSERT_TRUE(Trader.Land() && Trader.TakeRewards());
+    ASSERT_TRUE(Fisher.Land() && Fisher.TakeRewards());
     EXPECT_EQ(Game().Player().LevelManager().GetLevel(), 3);
-    ExpectBothSidesToHold(Shown());
+    ExpectStoredAndShown(Shown());
     EXPECT_EQ(Corrections(), 0);
     EXPECT_EQ(Shown().Passes, 1);
     EXPECT_EQ(Shown().Cash, expected.Cash + 10 + 3);
@@ -238,7 +238,7 @@ TEST_F(InventorySyncTest, ClientAndServerAgreeAndEachGainIsShownOnce) {
 // Something is won or bought at an inconvenient moment.
 struct BadMoment {
     const char* Name;
-    void (*Play)(InventorySyncTest& at);
+    void (*Play)(InventorySyncTest& test);
 };
 void PrintTo(const BadMoment& moment, std::ostream* out) { *out << moment.Name; }
 struct BadMomentTest : InventorySyncTest, testing::WithParamInterface<BadMoment> {};
@@ -251,88 +251,89 @@ TEST_P(BadMomentTest, ClientAndServerAgreeOnWhatThePlayerOwns) {
     };
     Server.Tables().Fields(replace); // any catch wins the contest
     Server.Ahead = 3 * 3600;         // the phone's clock is three hours behind
-    ASSERT_TRUE(Player.SignInAsGuest() && Trader.Begin());
+    ASSERT_TRUE(Player.SignInAsGuest() && Fisher.Begin());
     GetParam().Play(*this);
 }
 
 constexpr BadMoment BAD_MOMENTS[] = {
-    {"FullSlots",
-     [](InventorySyncTest& at) {
+    {"WinningAChestWithFullSlots",
+     [](InventorySyncTest& test) {
          for (int i = 0; i < 2; ++i) {
-             at.Return([](server::Store& kept) {
+             test.RestartAndGoToSea([](server::Store& kept) {
                  for (int slot = 0; slot < SlotState::COUNT; ++slot)
                      kept.Change("INSERT INTO chest_slots (uid, slot, chest, status, unlock_time) "
                                  "SELECT uid, ?, ?, ?, 0 FROM users WHERE true ON CONFLICT DO NOTHING",
                                  {slot, CRC::CRC16("chestRare"), int(SlotStatus::Unlocked)});
              });
-             at.WinContest();
-             ASSERT_TRUE(at.Player.Tap("OK"));
-             EXPECT_TRUE(at.Player.WaitFor([&] { return at.Trader.FindLabel("txt_chestSlotFullMsg1"); }, 5));
+             test.WinContest();
+             ASSERT_TRUE(test.Player.Tap("OK"));
+             EXPECT_TRUE(test.Player.WaitFor([&] { return test.Fisher.FindLabel("txt_chestSlotFullMsg1"); }, 5));
              auto isOver = [&] { // the contest's panel has disappeared
-                 auto* panel = at.Player.Stage().Root().GetBelow<ActivityPanelView>();
+                 auto* panel = test.Player.Stage().Root().GetBelow<ActivityPanelView>();
                  return !panel || !panel->IsVisible();
              };
-             EXPECT_TRUE(at.Player.WaitFor(isOver, 3));
+             EXPECT_TRUE(test.Player.WaitFor(isOver, 3));
          }
-         at.Return();                 // without answering the question about the full slots
+         test.RestartAndGoToSea();    // without answering the question about the full slots
          for (int free : {0, 0, 1}) { // the two chests that were won fill the first two free slots
-             ASSERT_TRUE(at.Trader.OpenChest(SlotStatus::Unlocked));
-             EXPECT_EQ(at.Shown().Chests, SlotState::COUNT - free);
-             at.ExpectBothSidesToHold(at.Shown());
+             ASSERT_TRUE(test.Fisher.OpenChest(SlotStatus::Unlocked));
+             EXPECT_EQ(test.Shown().Chests, SlotState::COUNT - free);
+             test.ExpectStoredAndShown(test.Shown());
          }
      }},
-    {"GoneBeforeTheEnd",
-     [](InventorySyncTest& at) {
-         at.CatchForContest();
-         at.Player.End();
+    {"OfflineWhenAContestEnds",
+     [](InventorySyncTest& test) {
+         test.CatchForContest();
+         test.Player.End();
          InProcessServer::Pass(200);
-         at.ExpectPrizeByMail();
+         test.ExpectPrizeByMail();
      }},
-    {"SilentAtTheEnd",
-     [](InventorySyncTest& at) {
-         at.CatchForContest();
-         ScheduledItem contest = at.Game().ActivityManager().GetActivity()->Scheduling;
-         at.Player.WaitFor([&] { return contest.IsFinished(at.Game().Time().UtcNow().AddSeconds(10)); }, 100);
-         int letters = at.Letters();
+    {"FrozenWhenAContestEnds",
+     [](InventorySyncTest& test) {
+         test.CatchForContest();
+         ScheduledItem contest = test.Game().ActivityManager().GetActivity()->Scheduling;
+         test.Player.WaitFor([&] { return contest.IsFinished(test.Game().Time().UtcNow().AddSeconds(10)); }, 100);
+         int letters = test.Letters();
          InProcessServer::Pass(15); // during this time, the client is frozen
-         EXPECT_TRUE(at.Player.WaitFor([&] { return at.Letters() > letters; }, 5));
-         const ActivityRef& results = at.Game().ActivityManager().GetActivities()[0];
+         EXPECT_TRUE(test.Player.WaitFor([&] { return test.Letters() > letters; }, 5));
+         const ActivityRef& results = test.Game().ActivityManager().GetActivities()[0];
          EXPECT_TRUE(results->Finalized && results->Reward.IsEmpty());
-         at.ExpectPrizeByMail();
+         test.ExpectPrizeByMail();
      }},
-    {"ElsewhereAtTheEnd",
-     [](InventorySyncTest& at) {
-         at.Return([](server::Store& kept) { kept.Change("UPDATE users SET xp = 65535"); });
-         at.CatchForContest();
-         at.Game().ConnectToGameStage("gameStageAdventure2");
-         ASSERT_TRUE(at.Player.WaitFor([&] {
-             return at.Player.Game() && at.Game().GameParameters().GameStageConfig.Id == "gameStageAdventure2";
+    {"OnAnotherStageWhenAContestEnds",
+     [](InventorySyncTest& test) {
+         test.RestartAndGoToSea([](server::Store& kept) { kept.Change("UPDATE users SET xp = 65535"); });
+         test.CatchForContest();
+         test.Game().ConnectToGameStage("gameStageAdventure2");
+         ASSERT_TRUE(test.Player.WaitFor([&] {
+             return test.Player.Game() && test.Game().GameParameters().GameStageConfig.Id == "gameStageAdventure2";
          }));
-         int letters = at.Letters();
-         EXPECT_TRUE(at.Player.WaitFor([&] { return at.Letters() > letters; }, 200));
-         at.ExpectPrizeByMail();
+         int letters = test.Letters();
+         EXPECT_TRUE(test.Player.WaitFor([&] { return test.Letters() > letters; }, 200));
+         test.ExpectPrizeByMail();
      }},
-    {"Midnight",
-     [](InventorySyncTest& at) {
-         at.Return([](server::Store& kept) { kept.Change("UPDATE missions SET progress = 1000000 WHERE day > 0"); });
-         int count = at.Game().MissionManager().GetRedeemableCount();
+    {"ClaimingDailyMissionsAfterMidnight",
+     [](InventorySyncTest& test) {
+         test.RestartAndGoToSea(
+             [](server::Store& kept) { kept.Change("UPDATE missions SET progress = 1000000 WHERE day > 0"); });
+         int count = test.Game().MissionManager().GetRedeemableCount();
          EXPECT_EQ(count, 3);
-         PlayerTotals expected = at.Shown();
-         at.Server.GoToMidnight(-TICKS_PER_SECOND);
-         at.Player.Wait(3);
-         ASSERT_TRUE(at.Trader.TakeRewards());
+         PlayerTotals expected = test.Shown();
+         test.Server.GoToMidnight(-TICKS_PER_SECOND);
+         test.Player.Wait(3);
+         ASSERT_TRUE(test.Fisher.TakeRewards());
          expected.Cash += 4; // the second day's reward
          for (; count; --count) {
-             EXPECT_EQ(at.Game().MissionManager().GetRedeemableCount(), count);
-             ASSERT_TRUE(at.Trader.ClaimMissions());
+             EXPECT_EQ(test.Game().MissionManager().GetRedeemableCount(), count);
+             ASSERT_TRUE(test.Fisher.ClaimMissions());
              expected.Cash += 5;
-             at.ExpectBothSidesToHold(expected);
+             test.ExpectStoredAndShown(expected);
          }
      }},
-    {"AfterADayFarAhead", // the server's clock was 400 days ahead, and has been corrected
-     [](InventorySyncTest& at) {
-         PlayerTotals before = at.Shown();
-         at.Return([](server::Store& kept) {
+    {"AfterTheServersClockWasAhead", // the server's clock was 400 days ahead, and has been corrected
+     [](InventorySyncTest& test) {
+         PlayerTotals before = test.Shown();
+         test.RestartAndGoToSea([](server::Store& kept) {
              kept.Change("UPDATE check_ins SET day = day + 400, streak = 4");
              kept.Change("INSERT INTO chest_slots (uid, slot, chest, status, unlock_time) "
                          "SELECT uid, 0, ?, ?, 4000000000 FROM users WHERE true "
@@ -340,91 +341,93 @@ constexpr BadMoment BAD_MOMENTS[] = {
                          "unlock_time = excluded.unlock_time",
                          {CRC::CRC16("chestRare"), int(SlotStatus::Unlocking)});
          });
-         EXPECT_EQ(at.Shown().Coins, before.Coins + 800);
-         const ChestSlot* chest = at.Game().Player().ChestSlotsManager().GetSlot(0);
-         EXPECT_LE(chest->UnlockEndTime->SecondsSince(at.Game().Time().UtcNow()), chest->UnlockDurationHours * 3600);
-         at.Return();
-         EXPECT_EQ(at.Shown().Coins, before.Coins + 800);
+         EXPECT_EQ(test.Shown().Coins, before.Coins + 800);
+         const ChestSlot* chest = test.Game().Player().ChestSlotsManager().GetSlot(0);
+         EXPECT_LE(chest->UnlockEndTime->SecondsSince(test.Game().Time().UtcNow()), chest->UnlockDurationHours * 3600);
+         test.RestartAndGoToSea();
+         EXPECT_EQ(test.Shown().Coins, before.Coins + 800);
      }},
-    {"AnOfferThatWasSold",
-     [](InventorySyncTest& at) {
-         at.Return([&](server::Store&) { PlayerTotals::Give(at.Server.Folder(), 100000); });
-         uint64_t piece = at.Offers()[0].KitID;
-         at.BuyFirstOffer();
-         at.Sell(*at.Game().KitManager().Get(piece));
-         EXPECT_EQ(std::ranges::count(at.Offers(), piece, &KitOffer::KitID), 0);
-         at.BuyFirstOffer();
+    {"SellingGearFromAnOffer",
+     [](InventorySyncTest& test) {
+         test.RestartAndGoToSea([&](server::Store&) { PlayerTotals::Give(test.Server.Folder(), 100000); });
+         uint64_t piece = test.Offers()[0].KitID;
+         test.BuyFirstOffer();
+         test.Sell(*test.Game().KitManager().Get(piece));
+         EXPECT_EQ(std::ranges::count(test.Offers(), piece, &KitOffer::KitID), 0);
+         test.BuyFirstOffer();
      }},
-    {"AnOfferThatIsTooDear", // the player has to buy the missing coins first
-     [](InventorySyncTest& at) {
-         at.Return([&](server::Store&) { PlayerTotals::Give(at.Server.Folder(), 500, 20); });
-         uint64_t piece = at.Offers()[0].KitID;
-         at.AskForFirstOffer();
-         at.Confirm();
-         at.Trader.Tap(*at.Canvas().Peek()->Object().GetBelow<WidgetShopSectionItem>());
-         at.Player.Wait(1);
-         EXPECT_EQ(at.Shown().Coins, 3500);
-         EXPECT_EQ(at.Offers()[0].KitID, piece);
-         at.BuyFirstOffer();
+    {"BuyingMissingCoinsForAnOffer", // the player has to buy the missing coins first
+     [](InventorySyncTest& test) {
+         test.RestartAndGoToSea([&](server::Store&) { PlayerTotals::Give(test.Server.Folder(), 500, 20); });
+         uint64_t piece = test.Offers()[0].KitID;
+         test.AskForFirstOffer();
+         test.Confirm();
+         test.Fisher.Tap(*test.Canvas().Peek()->Object().GetBelow<WidgetShopSectionItem>());
+         test.Player.Wait(1);
+         EXPECT_EQ(test.Shown().Coins, 3500);
+         EXPECT_EQ(test.Offers()[0].KitID, piece);
+         test.BuyFirstOffer();
      }},
-    {"AnOfferAtMidnight",
-     [](InventorySyncTest& at) {
-         at.Return([&](server::Store&) { PlayerTotals::Give(at.Server.Folder(), 100000); });
-         PlayerTotals expected = at.Shown();
+    {"BuyingAnOfferAtMidnight",
+     [](InventorySyncTest& test) {
+         test.RestartAndGoToSea([&](server::Store&) { PlayerTotals::Give(test.Server.Folder(), 100000); });
+         PlayerTotals expected = test.Shown();
          for (bool isQuick : {true, false}) { // true: the player buys before the new offers arrive
-             at.AskForFirstOffer();
-             OrvelButton* buy = at.Answer();
+             test.AskForFirstOffer();
+             OrvelButton* buy = test.FindConfirmButton();
              ASSERT_TRUE(buy);
-             at.Server.GoToMidnight(1);
+             test.Server.GoToMidnight(1);
              if (isQuick) buy->Trigger();
-             at.Player.Wait(2);
-             EXPECT_TRUE(dynamic_cast<ShopMenuView*>(at.Canvas().Peek())) << at.Canvas().Peek()->TypeName();
-             at.Trader.Dismiss();
-             at.Player.Wait(1);
-             ASSERT_TRUE(at.Trader.TakeRewards());
+             test.Player.Wait(2);
+             EXPECT_TRUE(dynamic_cast<ShopMenuView*>(test.Canvas().Peek()))
+                 << "Open view: " << test.Canvas().Peek()->TypeName();
+             test.Fisher.Dismiss();
+             test.Player.Wait(1);
+             ASSERT_TRUE(test.Fisher.TakeRewards());
              if (isQuick) { // the second day's reward, otherwise the third day's
                  expected.Cash += 4;
              } else {
                  expected.Coins += 400;
                  ++expected.Gear;
              }
-             at.ExpectBothSidesToHold(expected);
-             EXPECT_EQ(at.Offers().size(), 6u);
+             test.ExpectStoredAndShown(expected);
+             EXPECT_EQ(test.Offers().size(), 6u);
              auto isDaily = [](const Mission* mission) { return mission->Config.Kind == MissionKind::Daily; };
-             EXPECT_EQ(std::ranges::count_if(at.Game().MissionManager().GetMissions(), isDaily), 3) << "only today's";
+             EXPECT_EQ(std::ranges::count_if(test.Game().MissionManager().GetMissions(), isDaily), 3)
+                 << "The list must contain only the three daily missions of the current day";
          }
      }},
-    {"AnOfferBeforeTheDaysReward",
-     [](InventorySyncTest& at) {
+    {"BuyingBaitOnTheDayOfAReward",
+     [](InventorySyncTest& test) {
          Preferences::DeleteKey("PromoProfiles");
-         at.ComeBackWith(7000, 4);
-         ASSERT_TRUE(at.Player.WaitFor([&] {
-             if (dynamic_cast<BaitOfferPopup*>(at.Canvas().Peek())) return true;
-             if (!at.Trader.IsAtSea()) at.Trader.TouchWhatLeadsOn();
+         test.RestartOnTheNextDay(7000, 4);
+         ASSERT_TRUE(test.Player.WaitFor([&] {
+             if (dynamic_cast<BaitOfferPopup*>(test.Canvas().Peek())) return true;
+             if (!test.Fisher.IsAtSea()) test.Fisher.AcceptOrCloseView();
              return false;
          }));
-         PlayerTotals expected = at.Shown();
+         PlayerTotals expected = test.Shown();
          EXPECT_EQ(expected.Coins, 7000 + 800);
-         expected.Cash -= at.Game().Databases().ProductDB().GetConfig("productShrimpOffer")->Cost.Amount;
+         expected.Cash -= test.Game().Databases().ProductDB().GetConfig("productShrimpOffer")->Cost.Amount;
          expected.Baits += 30;
-         at.Player.Wait(1);
-         at.Trader.Tap(*at.Canvas().Peek()->Object().GetBelow<WidgetShopSectionItem>());
-         at.ExpectBothSidesToHold(expected);
+         test.Player.Wait(1);
+         test.Fisher.Tap(*test.Canvas().Peek()->Object().GetBelow<WidgetShopSectionItem>());
+         test.ExpectStoredAndShown(expected);
      }},
-    {"TheShopBeforeTheDaysReward", // the player can only afford the purchase with that reward
-     [](InventorySyncTest& at) {
-         int price = at.Game().Databases().ProductDB().GetConfig("productBaitSquid")->Cost.Amount;
-         at.ComeBackWith(price - 500, 4, 2);
-         int64_t gear = at.Shown().Gear;
-         GameMenuContext& menus = at.Trader.Menus();
+    {"BuyingBaitBeforeTheDailyReward", // the player can only afford the purchase with that reward
+     [](InventorySyncTest& test) {
+         int price = test.Game().Databases().ProductDB().GetConfig("productBaitSquid")->Cost.Amount;
+         test.RestartOnTheNextDay(price - 500, 4, 2);
+         int64_t gear = test.Shown().Gear;
+         GameMenuContext& menus = test.Fisher.Menus();
          menus.Shop().Show();
-         menus.Shop().BuyProduct(*at.Game().Databases().ProductDB().GetConfig("productBaitSquid"));
-         ASSERT_TRUE(at.Trader.Begin());
-         at.Trader.Dismiss();
-         ASSERT_TRUE(at.Trader.TakeRewards());
-         EXPECT_EQ(at.Shown().Coins, 800 - 500);
-         EXPECT_EQ(at.Shown().Gear, gear + 1); // from the chest in the third day's reward
-         at.ExpectBothSidesToHold(at.Shown());
+         menus.Shop().BuyProduct(*test.Game().Databases().ProductDB().GetConfig("productBaitSquid"));
+         ASSERT_TRUE(test.Fisher.Begin());
+         test.Fisher.Dismiss();
+         ASSERT_TRUE(test.Fisher.TakeRewards());
+         EXPECT_EQ(test.Shown().Coins, 800 - 500);
+         EXPECT_EQ(test.Shown().Gear, gear + 1); // from the chest in the third day's reward
+         test.ExpectStoredAndShown(test.Shown());
      }},
 };
 INSTANTIATE_TEST_SUITE_P(, BadMomentTest, testing::ValuesIn(BAD_MOMENTS),

@@ -47,10 +47,11 @@ struct LongPlayTest : testing::Test {
             for (auto& child : object.Children()) count(*child);
         };
         count(Player.Stage().Root());
-        std::printf("%5.1f min: client and server %.1f MB, %d objects, %d casts, %d catches, %d lost, %d chests, "
-                    "%d missions\n",
-                    minute, ResidentMegabytes(), objects, Fisher.Casts, Fisher.Catches, Fisher.Breaks, Fisher.Chests,
-                    Fisher.Missions);
+        std::printf(
+            "%5.1f min: client and server %.1f MB, %d objects, %d casts, %d catches, %d broken lines, %d chests, "
+            "%d missions\n",
+            minute, ResidentMegabytes(), objects, Fisher.Casts, Fisher.Catches, Fisher.Breaks, Fisher.Chests,
+            Fisher.Missions);
         std::fflush(stdout);
     }
 };
@@ -67,7 +68,7 @@ TEST_F(LongPlayTest, LeaksNothingAndKeepsClientAndServerInAgreement) {
             ASSERT_TRUE(Fisher.Begin());
         }
         ASSERT_TRUE(Fisher.TakeRewards()) << Log.Text();
-        ASSERT_TRUE(Fisher.TakeWhatIsThere()) << Log.Text();
+        ASSERT_TRUE(Fisher.UseBaitChestsAndMissions()) << Log.Text();
         if (!IsLong) continue;
         if (!memory && minute() > WARM) memory = ResidentMegabytes();
         if (minute() > next) Print(next = std::floor(minute()) + 1);

@@ -20,7 +20,7 @@ const bool IS_LONG = std::getenv("TIDEWAKE_LONG");
 
 using Gift = void (*)(server::Profile& player, const GameDatabases& tables);
 
-void Everything(server::Profile& player, const GameDatabases& tables) {
+void GiveEverything(server::Profile& player, const GameDatabases& tables) {
     GoodsInventory goods = GoodsItem(GoodsType::License, uint16_t(LicenseID::AdventureVIP), 1);
     for (LootID loot : {LootID::Coin, LootID::Cash}) goods.Add({GoodsType::Loot, uint16_t(loot), 20000});
     for (const BaitConfig& bait : tables.BaitDB().GetConfigs()) goods.Add({GoodsType::Bait, bait.HashedId(), 50});
@@ -67,9 +67,9 @@ struct MonkeyTest : testing::TestWithParam<Account> {
         return Player.Game() && Player.Game()->GameplayManager().PlayerBoat() && OnTop() == &Fisher.Menus().HudView() &&
                Fisher.IsAtSea();
     }
-    std::string Seen() { // what is on the screen, for failure messages
-        if (!OnTop()) return "nothing";
-        std::string text = OnTop()->TypeName();
+    std::string DescribeScreen() { // what is on the screen, for failure messages
+        if (!OnTop()) return "No view is open";
+        std::string text = "Open view: " + std::string(OnTop()->TypeName());
         OnTop()->Object().ForEachBelow<OrvelLabel>([&](OrvelLabel& label) { text += " \"" + label.GetText() + "\""; });
         return text;
     }
@@ -78,7 +78,7 @@ struct MonkeyTest : testing::TestWithParam<Account> {
         Vec2 Place;
         std::string Name;
     };
-    std::vector<Touchable> WhatCanBeTouched() {
+    std::vector<Touchable> FindTouchables() {
         std::vector<Touchable> found;
         auto add = [&](OrvelWidget& widget, const std::string& name) {
             OrvelWidget* root = &widget;
@@ -106,7 +106,7 @@ struct MonkeyTest : testing::TestWithParam<Account> {
     void Press() {
         static constexpr const char* WORDS[] = {"Ann", "<b>",   "txt_ok", "ann@example.com",
                                                 "{0}", "Ёж 🐟", "  ",     "99999999999"};
-        auto touchable = WhatCanBeTouched();
+        auto touchable = FindTouchables();
         Touchable what = touchable.empty() ? Touchable{Anywhere(), "anywhere"}
                                            : touchable[size_t(Chance.Int(0, int(touchable.size())))];
         struct Way {
@@ -124,11 +124,11 @@ struct MonkeyTest : testing::TestWithParam<Account> {
                  DeviceInput::EndTouch(1, Chance.Int(0, 5) == 0);
              }},
             {10, "drag " + what.Name, [&] { Player.Swipe(what.Place, Anywhere()); }},
-            {5, "type", [&] { DeviceInput::Type(WORDS[Chance.Int(0, int(std::size(WORDS)))]); }},
-            {2, "return", [&] { Key(KeyCode::Return); }},
-            {12, "back", [&] { Key(KeyCode::Escape); }},
+            {5, "type a text", [&] { DeviceInput::Type(WORDS[Chance.Int(0, int(std::size(WORDS)))]); }},
+            {2, "press the return key", [&] { Key(KeyCode::Return); }},
+            {12, "press the back key", [&] { Key(KeyCode::Escape); }},
             {2, "turn the screen", [&] { std::swap(Screen::Width, Screen::Height); }},
-            {2, "leave and come back",
+            {2, "switch to another app and back",
              [&] {
                  Player.Stage().SetPaused(true);
                  Player.Wait(Chance.Float(0, 40));
@@ -156,7 +156,7 @@ struct MonkeyTest : testing::TestWithParam<Account> {
     }
 
     // Closes whatever is open as a player would: with the back key, or with a button that leads on, or with any button.
-    bool GoesToSea() {
+    bool ReturnToSea() {
         if (Screen::Width > Screen::Height) std::swap(Screen::Width, Screen::Height);
         for (int step = 0; step < 20; ++step) {
             if (!Player.WaitFor([&] { return OnTop(); }, 30)) return false;
@@ -167,39 +167,39 @@ struct MonkeyTest : testing::TestWithParam<Account> {
             Player.Wait(1);
             if (OnTop() != before.Live() || IsAtSea()) continue;
             // False if a system message, such as one about a lost connection, covers the game.
-            bool isInGame = OnTop() && Player.Game() && Fisher.IsInSight(*OnTop());
-            auto ways = WhatCanBeTouched();
-            if (!(isInGame && Fisher.TouchWhatLeadsOn()) && !ways.empty())
+            bool isInGame = OnTop() && Player.Game() && Fisher.IsOnTop(*OnTop());
+            auto ways = FindTouchables();
+            if (!(isInGame && Fisher.AcceptOrCloseView()) && !ways.empty())
                 Player.Tap(ways[size_t(Chance.Int(0, int(ways.size())))].Place);
             Player.Wait(1);
         }
         return IsAtSea();
     }
     // Checks that no sound keeps looping: only sounds from the pool may remain, because they end by themselves.
-    void ExpectSilence() {
+    void ExpectNoLoopingSounds() {
         Player.Game()->Object().GetBelow<GameSoundFXManager>()->Object().ForEachBelow<SoundSource>(
             [](SoundSource& source) { EXPECT_EQ(source.Object().Name().find("Audio Source Pool"), 0); });
     }
     // Checks that the boat can cast, that the camera shows the hook, and that client and server agree on what the
     // player owns.
     void ExpectAWorkingGame() {
-        ASSERT_TRUE(GoesToSea()) << Seen();
+        ASSERT_TRUE(ReturnToSea()) << DescribeScreen();
         auto is = [&](const BoatState& state) { return Fisher.Boat().SM().IsIn(state); };
         auto isIdle = [&] { return Fisher.Boat().Hook() && is(BoatStates::Idle); };
         auto isIn = [&] { return isIdle() || is(BoatStates::PostCollect); };
         constexpr double LONGEST_FIGHT = 120; // seconds, if the player never stops reeling
-        ASSERT_TRUE(Fisher.WaitAtSea(isIn, true, LONGEST_FIGHT) && Player.WaitFor(isIdle, 5)) << Seen();
+        ASSERT_TRUE(Fisher.WaitAtSea(isIn, true, LONGEST_FIGHT) && Player.WaitFor(isIdle, 5)) << DescribeScreen();
         Player.Wait(2); // the catch screen opens after a moment
-        ASSERT_TRUE(Fisher.TakeRewards()) << Seen();
+        ASSERT_TRUE(Fisher.TakeRewards()) << DescribeScreen();
         Player.Wait(1);
         EXPECT_EQ(PlayerTotals::Shown(*Player.Game()), PlayerTotals::Kept(Server.Folder(), Player.Game()->PlayerUID()));
-        ExpectSilence();
+        ExpectNoLoopingSounds();
         auto casts = [&] {
             Player.Swipe({100, 250}, {300, 410}); // away from the buttons over the boats
             return Player.WaitFor([&] { return Fisher.Boat().Hook() && Fisher.Boat().Hook()->IsCasted(); }, 3);
         };
         // The first cast fails if the results of a contest have just opened.
-        EXPECT_TRUE(casts() || (Fisher.TakeRewards() && casts())) << Seen();
+        EXPECT_TRUE(casts() || (Fisher.TakeRewards() && casts())) << DescribeScreen();
         auto isInSight = [&] {
             HookEntity* hook = Fisher.Boat().Hook();
             return hook && Player.Game()->GameCamera().IsInCameraLimits(hook->Position());
@@ -211,7 +211,7 @@ struct MonkeyTest : testing::TestWithParam<Account> {
 
 TEST_P(MonkeyTest, TheGameStillWorksAfterRandomPresses) {
     if (!IS_LONG && std::string_view(GetParam().Name) == "tester")
-        GTEST_SKIP() << "presses what level12 does, and a menu of his own";
+        GTEST_SKIP() << "Runs only with TIDEWAKE_LONG=1: except for the debug menu, it covers the same as level12";
     ASSERT_TRUE(Player.SignInAsGuest() && Fisher.Begin());
     if (*GetParam().Change.Sql) {
         std::string uid = Player.Game()->PlayerUID();
@@ -242,11 +242,10 @@ TEST_P(MonkeyTest, TheGameStillWorksAfterRandomPresses) {
 
 INSTANTIATE_TEST_SUITE_P(
     , MonkeyTest,
-    testing::Values(Account{"newcomer"},
-                    Account{"level12", "UPDATE users SET xp = 360, last_stage = 'gameStageAdventure1'"},
-                    Account{"level60", "UPDATE users SET xp = 28133, last_stage = 'gameStageAdventure8'", Everything},
-                    Account{"tester",
-                            "UPDATE users SET xp = 360, tags = 'tester', last_stage = 'gameStageAdventure1'"}),
+    testing::Values(
+        Account{"newcomer"}, Account{"level12", "UPDATE users SET xp = 360, last_stage = 'gameStageAdventure1'"},
+        Account{"level60", "UPDATE users SET xp = 28133, last_stage = 'gameStageAdventure8'", GiveEverything},
+        Account{"tester", "UPDATE users SET xp = 360, tags = 'tester', last_stage = 'gameStageAdventure1'"}),
     [](auto& info) { return info.param.Name; });
 
 }

@@ -69,12 +69,12 @@ struct NewcomerTest : testing::Test {
             if (Fisher.Menus().Tutorial().IsTutorialActive(id) && LessonView()) return id;
         return TutorialID::None;
     }
-    Vec2 Hand() { return LessonView()->Object().GetBelow<OrvelIcon>()->GetScreenPosition(); }
+    Vec2 HandPosition() { return LessonView()->Object().GetBelow<OrvelIcon>()->GetScreenPosition(); }
     void Hold() {
         TutorialID lesson = Lesson();
-        Vec2 place = Hand();
+        Vec2 place = HandPosition();
         // The player can also let go once the hand that the lesson shows has moved to another place.
-        auto isOver = [&] { return Lesson() != lesson || (Hand() - place).Length() > 100; };
+        auto isOver = [&] { return Lesson() != lesson || (HandPosition() - place).Length() > 100; };
         EXPECT_TRUE(Player.WaitFor([&] { return DeviceInput::MoveTouch(1, place), isOver(); }, 20));
         DeviceInput::EndTouch(1);
         Player.Wait(0.1);
@@ -100,13 +100,13 @@ struct NewcomerTest : testing::Test {
             Fisher.Menus().Canvas().Peek()->Object().ForEachBelow<OrvelWidget>([&](OrvelWidget& widget) {
                 if (!target && widget.Object().Layer() == int(OrvelSettings::UILayer::Tutorial)) target = &widget;
             });
-        ASSERT_TRUE(target) << name << " points at nothing";
+        ASSERT_TRUE(target) << "The lesson " << name << " highlights no widget";
         Fisher.Tap(*target);
         EXPECT_TRUE(Player.WaitFor([&] { return !view || LessonView() != view.Live(); }, 3))
-            << name << " points at what cannot be touched: " << target->TypeName() << " on "
-            << Fisher.Menus().Canvas().Peek()->TypeName();
+            << "A tap on the widget that the lesson " << name << " highlights has no effect: " << target->TypeName()
+            << " on " << Fisher.Menus().Canvas().Peek()->TypeName();
     }
-    void Obey() {
+    void FollowLesson() {
         switch (Lesson()) {
         case TutorialID::CastLine:
         case TutorialID::CastLineReminder:
@@ -117,7 +117,7 @@ struct NewcomerTest : testing::Test {
             return Hold();
         case TutorialID::ReelIn: ASSERT_NO_FATAL_FAILURE(LookAround()); return Hold();
         case TutorialID::ReelInReminder: return Hold();
-        case TutorialID::XP: return void(Fisher.TouchWhatLeadsOn()); // this lesson only has a text
+        case TutorialID::XP: return void(Fisher.AcceptOrCloseView()); // this lesson only has a text
         default: Tap();
         }
     }
@@ -134,7 +134,7 @@ struct NewcomerTest : testing::Test {
         Fisher.Menus().Events.LevelUpEvent.Join(Fisher, [this] {
             constexpr int FIRST_WITH_VIP_BOX = 3;
             bool hasBox = Session->Player().LevelManager().GetLevel() >= FIRST_WITH_VIP_BOX;
-            EXPECT_TRUE(!hasBox || Session->IsVIP()) << "the player can't open the VIP box";
+            EXPECT_TRUE(!hasBox || Session->IsVIP()) << "The player can't open the VIP box of the new level";
         });
         Session->EntityManager().Events().EntityMessageEvent.Join(Fisher, [this](const EntityMessage& message) {
             auto* cast = message.As<EMHookCasted>();
@@ -173,7 +173,7 @@ struct NewcomerTest : testing::Test {
     void Play() {
         bool isTaught = Lesson() != TutorialID::None;
         if (isTaught || !Fisher.IsAtSea()) DeviceInput::EndTouch(1);
-        if (isTaught) return Obey();
+        if (isTaught) return FollowLesson();
         for (const char* offer : {"txt_newLocationButton", "txt_chestSlotStartUnlock"})
             if (OrvelLabel* found = Fisher.FindLabel(offer, Fisher.Menus().Canvas().Peek()->Object()))
                 return Fisher.Tap(*found);
@@ -182,7 +182,7 @@ struct NewcomerTest : testing::Test {
             if (OrvelLabel* claim = Fisher.FindLabel("txt_missionMenuRewardClaim")) Fisher.Tap(*claim);
             return Fish();
         }
-        if (!Fisher.TouchWhatLeadsOn() && Player.Game()->RewardManager().IsIdle())
+        if (!Fisher.AcceptOrCloseView() && Player.Game()->RewardManager().IsIdle())
             Fisher.Dismiss(); // a screen that a lesson has opened
     }
 };
@@ -199,7 +199,9 @@ TEST_F(NewcomerTest, CanFollowEachLessonAndAlwaysFindsSomethingNew) {
         }
         if (!adventure && !Session->GameParameters().GameModeConfig.IsTutorial) adventure = Now();
         NoteNews();
-        ASSERT_LT(Now(), LatestNews + PATIENCE) << Fisher.Menus().Canvas().Peek()->TypeName() << "\n" << Log.Text();
+        ASSERT_LT(Now(), LatestNews + PATIENCE)
+            << "Nothing new for two minutes. Open view: " << Fisher.Menus().Canvas().Peek()->TypeName() << "\n"
+            << Log.Text();
         Play();
         Player.Wait(0.2); // players don't act faster than this
     }
@@ -208,7 +210,7 @@ TEST_F(NewcomerTest, CanFollowEachLessonAndAlwaysFindsSomethingNew) {
     server::Store store(Server.Folder() + "/server.db");
     EXPECT_FALSE(
         store.Select("SELECT 1 FROM analytics WHERE event LIKE '%\"Game.Tutorial.TutorialCastLineView\"%'").empty());
-    std::printf("%d casts, %d bites, %d catches, %d breaks\n", Fisher.Casts, Fisher.Bites, Fisher.Catches,
+    std::printf("%d casts, %d bites, %d catches, %d broken lines\n", Fisher.Casts, Fisher.Bites, Fisher.Catches,
                 Fisher.Breaks);
 }
 

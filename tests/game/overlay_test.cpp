@@ -33,7 +33,7 @@ struct OverlayTest : testing::Test {
         DeviceInput::PressKey(key, false);
         Player.Wait(0.5);
     }
-    bool Sails(const std::function<void()>& act) {
+    bool MovesBoat(const std::function<void()>& act) {
         float x = Fisher.Boat().Position().X;
         act();
         return std::abs(Fisher.Boat().Position().X - x) > 0.05f;
@@ -50,23 +50,23 @@ TEST_F(OverlayTest, TheBoatDoesNotMoveWhileSomethingCoversTheSea) {
         {"the menu", [&] { Hud().HudMenu->Show(); }, {400, 60}},
         {"the chat", [&] { Hud().ChatWindow->SetVisible(true); }, {400, 700}},
         {"the shop", [&] { Menus().Shop().Show(ShopTab::Gear); }, {270, 880}},
-        {"a new level", [&] { ShowNewLevel(); }, {500, 60}},
+        {"the level-up screen", [&] { ShowNewLevel(); }, {500, 60}},
     };
     auto toMiddle = [&] { return Fisher.Boat().Position().X > 0 ? KeyCode::Left : KeyCode::Right; };
-    ASSERT_TRUE(Sails([&] { Press(toMiddle(), 0.5); }));
+    ASSERT_TRUE(MovesBoat([&] { Press(toMiddle(), 0.5); }));
     for (const Cover& cover : covers) {
-        SCOPED_TRACE(cover.Name);
+        SCOPED_TRACE(std::string("Covered by ") + cover.Name);
         cover.Open();
         Player.Wait(1.5); // until the boat has stopped
         OrvelView* top = Menus().Canvas().Peek();
-        EXPECT_FALSE(Sails([&] {
+        EXPECT_FALSE(MovesBoat([&] {
             DeviceInput::MoveTouch(1, cover.Place);
             Player.Wait(0.5);
             DeviceInput::EndTouch(1);
             Player.Wait(0.5);
         }));
-        EXPECT_FALSE(Sails([&] { Press(toMiddle(), 0.5); }));
-        EXPECT_TRUE(Fisher.IsInSight(*top) && !Fisher.IsAtSea());
+        EXPECT_FALSE(MovesBoat([&] { Press(toMiddle(), 0.5); }));
+        EXPECT_TRUE(Fisher.IsOnTop(*top) && !Fisher.IsAtSea());
         if (top != &Hud()) Menus().Canvas().Close(*top);
         Hud().BringToFront();
         Fisher.Dismiss();
@@ -123,7 +123,7 @@ TEST_F(OverlayTest, ButtonsCoveredByTheLockedChatCannotBeTapped) {
                                                                   Hud().PlayerInfo->Button, Hud().KitButton}) {
         Fisher.Tap(*below);
         Player.Wait(0.5);
-        EXPECT_TRUE(Fisher.IsInSight(Hud()) && Hud().ChatWindow->IsVisible() && !Hud().IsPauseMenuVisible());
+        EXPECT_TRUE(Fisher.IsOnTop(Hud()) && Hud().ChatWindow->IsVisible() && !Hud().IsPauseMenuVisible());
     }
     Press(KeyCode::Escape);
     EXPECT_TRUE(Fisher.IsAtSea());
@@ -186,7 +186,7 @@ TEST_F(OverlayTest, AMissionToastDoesNotKeepTheMissionListFromClosing) {
 
 TEST_F(OverlayTest, KeysSteerEvenIfTheMouseIsOutsideTheWindow) {
     DeviceInput::MoveMouse({-200, 300});
-    EXPECT_TRUE(Sails([&] { Press(Fisher.Boat().Position().X > 0 ? KeyCode::Left : KeyCode::Right, 0.5); }));
+    EXPECT_TRUE(MovesBoat([&] { Press(Fisher.Boat().Position().X > 0 ? KeyCode::Left : KeyCode::Right, 0.5); }));
 }
 
 }

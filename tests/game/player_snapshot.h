@@ -40,11 +40,11 @@ SELECT 'chest ' || slot, chest || ' in state ' || status FROM chest_slots WHERE 
 SELECT 'mission ' || mission, redeemed FROM missions WHERE uid = ?1 AND redeemed > 0 UNION ALL
 SELECT 'friend ' || friend, '' FROM friends WHERE uid = ?1 UNION ALL
 SELECT 'sign-in ' || provider, '' FROM providers WHERE uid = ?1 UNION ALL
-SELECT 'letters', COUNT(*) FROM inbox WHERE uid = ?1 UNION ALL
+SELECT 'mails', COUNT(*) FROM inbox WHERE uid = ?1 UNION ALL
 SELECT 'bait', bait || ' x ' || multiplier FROM players WHERE uid = ?1 UNION ALL
 SELECT 'experience', xp FROM users WHERE uid = ?1 UNION ALL
 SELECT 'name', name FROM users WHERE uid = ?1 UNION ALL
-SELECT 'place', last_stage FROM users WHERE uid = ?1)",
+SELECT 'stage', last_stage FROM users WHERE uid = ?1)",
                                                    {uid}))
             kept[row.Text(0)] = row.Text(1);
         return kept;
@@ -82,13 +82,13 @@ SELECT 'place', last_stage FROM users WHERE uid = ?1)",
         for (const Friend& known : game.SocialManager().GetFriends()) shown["friend " + known.Uid] = "";
         for (const std::string& id : CloudAuthHelper::GetProviderIds()) shown["sign-in " + id] = "";
         if (CloudAuthHelper::IsCurrentAccountLinkedToEmail()) shown["sign-in password"] = "";
-        shown["letters"] = number(game.Backend().MailboxManager()->GetMessagesCount());
+        shown["mails"] = number(game.Backend().MailboxManager()->GetMessagesCount());
         if (BoatEntity* boat = game.GameplayManager().PlayerBoat(); boat && boat->Hook())
             shown["bait"] =
                 number(boat->Hook()->Bait().HashedId()) + " x " + number(mine.BaitManager().BaitMultiplier());
         shown["experience"] = number(mine.LevelManager().GetXP());
         shown["name"] = game.Backend().CurrentUser()->PlayerName;
-        shown["place"] = game.GameParameters().GameStageConfig.Id;
+        shown["stage"] = game.GameParameters().GameStageConfig.Id;
         return shown;
     }
 
@@ -101,7 +101,7 @@ SELECT 'place', last_stage FROM users WHERE uid = ?1)",
         all.insert(to.begin(), to.end());
         for (auto& [what, any] : all)
             if (std::string before = state(*this, what), now = state(to, what); before != now)
-                changes += "\n  " + what + ": " + now + " in place of " + before;
+                changes += "\n  " + what + ": " + now + " instead of " + before;
         return changes;
     }
 

@@ -98,7 +98,7 @@ struct ProgressionTest : testing::Test {
                 Hour.Special += fish.SpecialFish();
                 ++Hour.Caught[HasGoodBait];
                 Hour.Rare[HasGoodBait] += fish.Rarity >= Rarity::Rare;
-                if (Species.insert(species).second) News();
+                if (Species.insert(species).second) NoteNews();
             }
             if (auto* broken = message.As<EMLineBreak>(); broken && broken->Boat->IsMaster() && broken->Fish)
                 ++(broken->Reason == LineBreakReason::FishTooStrong ? Hour.TornOff
@@ -131,7 +131,7 @@ struct ProgressionTest : testing::Test {
         }
     }
 
-    void News() {
+    void NoteNews() {
         Hour.LongestWait = std::max(Hour.LongestWait, Age() - LastNews);
         LastNews = Age();
     }
@@ -192,7 +192,7 @@ struct ProgressionTest : testing::Test {
     }
     // Takes one step per call: puts on better gear, or else makes the cheapest upgrade, preferably of the rod, or else
     // sells a spare kit.
-    bool CareForGear() {
+    bool ImproveGear() {
         KitManager& kits = Game().KitManager();
         KitLoadout& worn = *kits.GetMyLoadout();
         Kit *better = nullptr, *rises = nullptr, *old = nullptr;
@@ -213,7 +213,7 @@ struct ProgressionTest : testing::Test {
         if (rises && rises->GetUpgradeCost().Amount > Money(LootID::Coin)) rises = nullptr;
         Kit* chosen = better ? better : rises ? rises : old;
         if (!chosen) return true;
-        if (chosen != old) News();
+        if (chosen != old) NoteNews();
         Fisher->Menus().KitMenu().ShowChooseKitTypeMenu();
         Player->Wait(1);
         if (auto* menu = Open<ChooseKitTypeMenuView>()) menu->KitClickedEvent.Raise(chosen->GearConfig().Type);
@@ -236,11 +236,11 @@ struct ProgressionTest : testing::Test {
             Player->Wait(0.1);
             DeviceInput::PressKey(KeyCode::Escape, false);
             Player->Wait(0.5);
-            if (Player->IsInRoom() && Fisher->Menus().Canvas().Peek() == open) Fisher->TouchWhatLeadsOn();
+            if (Player->IsInRoom() && Fisher->Menus().Canvas().Peek() == open) Fisher->AcceptOrCloseView();
             return false;
         });
     }
-    bool CareForFish() { // levels up a fish, or claims the reward of a complete collection
+    bool ImproveFish() { // levels up a fish, or claims the reward of a complete collection
         const MicroCollection* complete = nullptr;
         for (auto& collection : Mine().MicroCollection().Collections())
             if (auto done = Mine().FishBook().FindBestCompletedRating(collection.FishConfigs);
@@ -260,7 +260,7 @@ struct ProgressionTest : testing::Test {
                 book->FishClickedEvent.Raise(*fish);
                 Player->Wait(1);
                 if (auto* details = Open<FishBookUpgradeMenuView>()) details->UpgradeButton->Trigger();
-                News();
+                NoteNews();
                 Player->Wait(1);
                 CloseAll();
             }
@@ -318,7 +318,7 @@ struct ProgressionTest : testing::Test {
             if (stage.GameModeID != Stage().GameModeID || stage.LevelRequired > Level) continue;
             newest = &stage;
             if (Unseen(stage) > Unseen(*unseen)) unseen = &stage;
-            if (OpenedAt.emplace(++number, Age() / HOUR).second) News();
+            if (OpenedAt.emplace(++number, Age() / HOUR).second) NoteNews();
         }
         const GameStageConfig* next = Age() - LastNews > PATIENCE ? unseen : newest;
         return next->Id == Stage().Id || BeginAfter([&] { Game().ConnectToGameStage(next->Id); });
@@ -326,11 +326,11 @@ struct ProgressionTest : testing::Test {
 
     void LookAtLevel() {
         int level = Mine().LevelManager().GetLevel();
-        if (level > Level) News();
+        if (level > Level) NoteNews();
         Level = level;
     }
 
-    void LiveOn() { // catches a fish, and does what players do before the next one
+    void PlayOneRound() { // catches a fish, and does what players do before the next one
         constexpr double A_LOOK = 3;
         Fisher->WaitForBite();
         Fight();
@@ -338,11 +338,11 @@ struct ProgressionTest : testing::Test {
         LookAtLevel();
         if (Fisher->Catches < 3) return; // new players do nothing but fish until their third catch
         Player->Wait(A_LOOK);
-        ASSERT_TRUE(Fisher->TakeWhatIsThere()) << Log.Text();
+        ASSERT_TRUE(Fisher->UseBaitChestsAndMissions()) << Log.Text();
         SpendCash();
         ASSERT_TRUE(Fisher->TakeRewards()) << Log.Text();
         BuyGear();
-        ASSERT_TRUE(CareForGear() && CareForFish() && ChoosePlace()) << Log.Text();
+        ASSERT_TRUE(ImproveGear() && ImproveFish() && ChoosePlace()) << Log.Text();
         PutOnBestBait();
     }
 
@@ -359,15 +359,16 @@ struct ProgressionTest : testing::Test {
         }
         std::ranges::sort(Hour.ToBite);
         auto lands = [&](size_t rarity) { return Share(Hour.Landed[rarity], Hour.Landed[rarity] + Hour.Lost[rarity]); };
-        std::printf("hour %2d: level %2d, stage %zu, %6d coins, %4d cash, %3zu kinds, gear%s, longest wait %4.1f min, "
-                    "%3d casts, %2.0f %% with bait, lost %4.1f %% (lands %3.0f %% uncommon, %3.0f %% rare), torn off "
-                    "%4.1f %%, 9 of 10 bites within %.1f s, %d chests, %d missions\n",
-                    hour, Level, OpenedAt.size(), Money(LootID::Coin), Money(LootID::Cash), Species.size(),
-                    gear.c_str(), Hour.LongestWait / MINUTE, Hour.Casts, Share(Hour.Baited, Hour.Casts),
-                    Share(lost, landed + lost), lands(2), lands(3), Share(Hour.TornOff, Hour.Casts),
-                    Hour.ToBite[Hour.ToBite.size() * 9 / 10], Fisher->Chests, Fisher->Missions);
-        std::printf("         with the others: won %d of %d contests, reached %d of %d goals\n", Hour.ContestsWon,
-                    Hour.Contests, Hour.GoalsReached, Hour.Goals);
+        std::printf(
+            "hour %2d: level %2d, stage %zu, %6d coins, %4d cash, %3zu species, gear%s, longest wait %4.1f min, "
+            "%3d casts, %2.0f %% with bait, lost %4.1f %% (lands %3.0f %% uncommon, %3.0f %% rare), torn off "
+            "%4.1f %%, 9 of 10 bites within %.1f s, %d chests, %d missions\n",
+            hour, Level, OpenedAt.size(), Money(LootID::Coin), Money(LootID::Cash), Species.size(), gear.c_str(),
+            Hour.LongestWait / MINUTE, Hour.Casts, Share(Hour.Baited, Hour.Casts), Share(lost, landed + lost), lands(2),
+            lands(3), Share(Hour.TornOff, Hour.Casts), Hour.ToBite[Hour.ToBite.size() * 9 / 10], Fisher->Chests,
+            Fisher->Missions);
+        std::printf("         with other players in the room: won %d of %d contests, reached %d of %d goals\n",
+                    Hour.ContestsWon, Hour.Contests, Hour.GoalsReached, Hour.Goals);
         std::printf("         %d coins from fish so far, %d special fish; %.0f %% rare or better, %.0f %% of %d with "
                     "bait that calls them\n",
                     FishCoins, Hour.Special, Share(Hour.Rare[0], Hour.Caught[0]), Share(Hour.Rare[1], Hour.Caught[1]),
@@ -375,21 +376,23 @@ struct ProgressionTest : testing::Test {
         std::fflush(stdout);
     }
 
-    void LiveForTwelveHours() {
-        if (!std::getenv("TIDEWAKE_LONG")) GTEST_SKIP() << "takes a quarter of an hour in a release build";
+    void PlayForTwelveHours() {
+        if (!std::getenv("TIDEWAKE_LONG"))
+            GTEST_SKIP() << "Runs only with TIDEWAKE_LONG=1, because it takes a quarter of an hour in a release build";
         Begin();
         if (CastsTen) Game().ClientContext().SendBaitMultiplierRequest(10);
         const ProductConfig* dearest = Game().Databases().ProductDB().GetConfig("productKitLegendary");
         for (int hour = 1; hour <= 12; ++hour) {
             Hour = {};
-            while (Age() < hour * HOUR && !HasFatalFailure()) LiveOn();
+            while (Age() < hour * HOUR && !HasFatalFailure()) PlayOneRound();
             if (HasFatalFailure()) return; // the session that PrintHour reads may be gone
             PrintHour(hour);
             EXPECT_LT(Hour.LongestWait, HOUR);
             EXPECT_LT(Hour.TornOff, Hour.Casts / 8);
-            EXPECT_LT(Money(LootID::Coin), dearest->Cost.Amount) << "there is nothing left to buy";
+            EXPECT_LT(Money(LootID::Coin), dearest->Cost.Amount)
+                << "The player can afford the most expensive gear, so there is nothing left to save for";
         }
-        std::printf("places open after");
+        std::printf("stages opened after");
         for (auto [place, hour] : OpenedAt) std::printf(" %.1f", hour);
         std::printf(" hours\n");
         EXPECT_EQ(OpenedAt.size(), 8);
@@ -408,16 +411,16 @@ TEST_F(ProgressionTest, WithCoinsAndXPAPlayerGetsBetterGearAndANewStage) {
         return std::ranges::any_of(Game().KitManager().GetMyLoadout()->Kits(),
                                    [](const Kit* kit) { return kit->GearConfig().Rarity > Rarity::Common; });
     };
-    for (int fish = 0; fish < 10 && (OpenedAt.size() < 2 || !wearsBetter()); ++fish) LiveOn();
+    for (int fish = 0; fish < 10 && (OpenedAt.size() < 2 || !wearsBetter()); ++fish) PlayOneRound();
     EXPECT_TRUE(wearsBetter());
     EXPECT_EQ(Stage().Id, "gameStageAdventure2");
 }
 
-TEST_F(ProgressionTest, AfterTwelveHoursThereIsStillSomethingToReach) { LiveForTwelveHours(); }
+TEST_F(ProgressionTest, AfterTwelveHoursThereIsStillSomethingToReach) { PlayForTwelveHours(); }
 
 TEST_F(ProgressionTest, AfterTwelveHoursWithTenBaitsPerCastThereIsStillSomethingToBuy) {
     CastsTen = true;
-    LiveForTwelveHours();
+    PlayForTwelveHours();
 }
 
 }

@@ -40,13 +40,13 @@ TEST(RulesTest, TheLineBreaksOnlyIfHeldAgainstAStrongFightingFish) {
     };
     constexpr auto REELING = LineBreakReason::PlayerReeling;
     const Case CASES[] = {
-        {"common, always reeled", {1, 1, true}, true, false, 0, REELING},
-        {"uncommon", {2, 1, true}, true, false, 94, REELING},
-        {"legendary", {5, 1, true}, true, false, 68, REELING},
-        {"legendary that rests", {5, 1, false}, true, false, 0, REELING},
-        {"legendary, given line", {5, 1, true}, false, false, 0, REELING},
-        {"legendary, no line left", {5, 1, true}, false, true, 68, LineBreakReason::LineFullyExtended},
-        {"legendary in the air", {5, 1, true, false}, true, false, 0, REELING},
+        {"common fish, always reeled", {1, 1, true}, true, false, 0, REELING},
+        {"uncommon fish, always reeled", {2, 1, true}, true, false, 94, REELING},
+        {"legendary fish, always reeled", {5, 1, true}, true, false, 68, REELING},
+        {"legendary fish that rests", {5, 1, false}, true, false, 0, REELING},
+        {"legendary fish, not reeled", {5, 1, true}, false, false, 0, REELING},
+        {"legendary fish, line fully extended", {5, 1, true}, false, true, 68, LineBreakReason::LineFullyExtended},
+        {"legendary fish in the air", {5, 1, true, false}, true, false, 0, REELING},
     };
     for (const Case& c : CASES) {
         LineTension line(stage, TOLERANCE);
@@ -99,8 +99,8 @@ TEST(RulesTest, RemoteObjectsDoNotJumpAfterADelayOrIfAnotherClientTakesControl) 
         float before = fish.Position().X;
         states.Apply(fish, now);
         float step = fish.Position().X - before;
-        if (frame > 24 && frame < SILENCE + 18) EXPECT_NEAR(step, SPEED * FRAME, 1e-3) << frame;
-        EXPECT_LT(step, 0.5f) << frame; // after the gap, the fish catches up, but not in one jump
+        if (frame > 24 && frame < SILENCE + 18) EXPECT_NEAR(step, SPEED * FRAME, 1e-3) << "Frame " << frame;
+        EXPECT_LT(step, 0.5f) << "Frame " << frame; // after the gap, the fish catches up, but not in one jump
         if (frame % 6) continue;
         // From now on the angler's client sends the states, and numbers them differently.
         if (frame == BITE) states.ChangeSender();
@@ -177,7 +177,7 @@ TEST(RulesTest, ASadFisherHoldsTheHookAboveTheWaterInEveryBoat) {
             stage.RunFrame(STEP);
             lowest = std::min(lowest, fisher.RodTip()->WorldPosition().Y);
         }
-        EXPECT_GT(lowest, HOOK) << boat->Id;
+        EXPECT_GT(lowest, HOOK) << "The hook hangs in the water under " << boat->Id;
     }
 }
 
@@ -192,7 +192,8 @@ TEST(RulesTest, TheTipOfTheRodStaysStillWhileTheFisherStrugglesOrDashes) {
         fisher.SetAnimationState(state);
         for (int i = 0; i < 30; ++i) {
             stage.RunFrame(1 / 60.0);
-            EXPECT_LT((fisher.RodTip()->WorldPosition() - rest).XY().Length(), 0.25f) << EnumUtil::Name(state);
+            EXPECT_LT((fisher.RodTip()->WorldPosition() - rest).XY().Length(), 0.25f)
+                << "The rod's tip moves in the pose " << EnumUtil::Name(state);
         }
     }
 }

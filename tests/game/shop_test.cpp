@@ -34,10 +34,10 @@ TEST(ShopTest, AsksForConfirmationOnceAndOffersMissingCoins) {
     });
     player.Wait(0.5);
     auto* offer = dynamic_cast<LootMissingPopup*>(canvas.Peek());
-    ASSERT_TRUE(offer) << canvas.Peek()->TypeName();
+    ASSERT_TRUE(offer) << "Open view: " << canvas.Peek()->TypeName();
     canvas.Close(*offer);
     player.Wait(0.5);
-    EXPECT_TRUE(dynamic_cast<ShopMenuView*>(canvas.Peek())) << canvas.Peek()->TypeName();
+    EXPECT_TRUE(dynamic_cast<ShopMenuView*>(canvas.Peek())) << "Open view: " << canvas.Peek()->TypeName();
 
     // The player gets a free chest for watching an ad. The next free chest is available only after a pause, even if the
     // game restarts.

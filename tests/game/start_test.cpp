@@ -25,8 +25,8 @@ TEST(StartTest, NewPlayersStartWithTwoTapsAndComeBackWithoutAny) {
     ScriptedPlayer player;
     ASSERT_TRUE(player.SignInAsGuest());
     GameMenuContext& menus = player.Game()->GameMenuContext();
-    auto isTaught = [&] { return menus.Tutorial().Canvas().Peek(); };
-    EXPECT_TRUE(player.WaitFor(isTaught));
+    auto isLessonShown = [&] { return menus.Tutorial().Canvas().Peek(); };
+    EXPECT_TRUE(player.WaitFor(isLessonShown));
     menus.Canvas().Push(SettingsMenuView::Create(menus));
     player.Wait(0.5);
     player.Tap(menus.Canvas().Peek()->Object().GetBelow<OrvelSlider>()->GetScreenPosition()); // music at half volume
@@ -34,10 +34,11 @@ TEST(StartTest, NewPlayersStartWithTwoTapsAndComeBackWithoutAny) {
     player.Wait(0.5);
     EXPECT_EQ(player.FindButton("txt_optionsLanguage")->Label()->GetTextRenderer()->GetTextMesh().Text(), "Langue");
     menus.Canvas().Close(*menus.Canvas().Peek());
-    EXPECT_TRUE(player.WaitFor(isTaught)) << "again, after the settings";
+    EXPECT_TRUE(player.WaitFor(isLessonShown)) << "The tutorial does not return after the settings were closed";
 
     std::string path = Files::DataFolder() + "/preferences.json";
-    EXPECT_NE(Files::Read(path)->find("MusicVolume"), std::string::npos) << "a crash would forget it";
+    EXPECT_NE(Files::Read(path)->find("MusicVolume"), std::string::npos)
+        << "The game forgets the music volume after a crash";
     TutorialMenuContext& lessons = menus.Tutorial();
     for (TutorialID done : {TutorialID::MoveBoat, TutorialID::CastLine}) {
         player.Game()->ClientContext().SendTutorialCompleted(done);
@@ -50,14 +51,16 @@ TEST(StartTest, NewPlayersStartWithTwoTapsAndComeBackWithoutAny) {
     Preferences::Reload();
     player.Begin();
     SystemContext* system = nullptr;
-    auto speaks = [&] { return (system = player.Own().GetBelow<SystemContext>()) && system->LocalizationManager(); };
-    ASSERT_TRUE(player.WaitFor(speaks) && !player.IsInRoom());
-    EXPECT_EQ(system->LocalizationManager()->Language(), Language::French) << "before he is known";
+    auto hasTexts = [&] { return (system = player.Own().GetBelow<SystemContext>()) && system->LocalizationManager(); };
+    ASSERT_TRUE(player.WaitFor(hasTexts) && !player.IsInRoom());
+    EXPECT_EQ(system->LocalizationManager()->Language(), Language::French)
+        << "The game does not use the chosen language before it has signed the player in";
     ASSERT_TRUE(player.WaitFor([&] { return player.IsInRoom(); }));
     EXPECT_NEAR(player.Game()->UserContext()->OptionsManager().MusicVolume(), 0.5f, 0.05f);
     EXPECT_EQ(player.Game()->Localization().GetString("txt_optionsLanguage"), "Langue");
     TutorialMenuContext& again = player.Game()->GameMenuContext().Tutorial();
-    EXPECT_TRUE(player.WaitFor([&] { return again.IsTutorialActive(TutorialID::CastLine); })) << "he never reeled in";
+    EXPECT_TRUE(player.WaitFor([&] { return again.IsTutorialActive(TutorialID::CastLine); }))
+        << "A player who has not reeled in yet does not get the lesson about casting again";
 }
 
 TEST(StartTest, AGuestWhoLinksAnEmailAddressCanSignInWithIt) {
@@ -123,7 +126,7 @@ TEST(StartTest, GuestsAreRecognisedWhenAServerGoesBackToOldData) { // each datab
     InProcessServer server;
     ScriptedPlayer player;
     std::string current = "first";
-    auto turnTo = [&](const std::string& world) {
+    auto switchTo = [&](const std::string& world) {
         server.End();
         std::filesystem::rename(server.Folder(), server.Folder() + std::exchange(current, world));
         if (std::filesystem::exists(server.Folder() + world))
@@ -132,11 +135,11 @@ TEST(StartTest, GuestsAreRecognisedWhenAServerGoesBackToOldData) { // each datab
     };
     auto enter = [&](const std::string& world) {
         player.End();
-        turnTo(world);
+        switchTo(world);
         player.Begin();
     };
     std::map<std::string, std::string> uids;
-    auto isHimself = [&] {
+    auto isKnownGuest = [&] {
         return player.WaitFor([&] { return player.IsInRoom(); }) && player.Game()->PlayerUID() == uids[current];
     };
     for (const char* world : {"first", "second", "third"}) {
@@ -146,18 +149,18 @@ TEST(StartTest, GuestsAreRecognisedWhenAServerGoesBackToOldData) { // each datab
     }
     for (const char* world : {"first", "third", "second"}) {
         enter(world);
-        EXPECT_TRUE(isHimself()) << world;
+        EXPECT_TRUE(isKnownGuest()) << "The player got another account with the " << world << " database";
     }
     auto isAsked = [&] { return player.FindButton("txt_registrationLoginGuest"); };
     enter("fourth");
     ASSERT_TRUE(player.WaitFor(isAsked));
-    turnTo("first"); // before the player has chosen how to sign in
-    ASSERT_TRUE(player.Tap("txt_registrationLoginGuest") && isHimself());
+    switchTo("first"); // before the player has chosen how to sign in
+    ASSERT_TRUE(player.Tap("txt_registrationLoginGuest") && isKnownGuest());
     player.Wait(1);
     player.Game()->Logout();
     ASSERT_TRUE(player.SignInAsGuest());
     enter("second");
-    EXPECT_TRUE(player.WaitFor(isAsked)) << "he has signed out";
+    EXPECT_TRUE(player.WaitFor(isAsked)) << "The game signs the player in again after they have signed out";
 }
 
 // The message that the login has expired opens over the sign-in screens. Its button must work there, too.

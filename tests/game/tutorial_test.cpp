@@ -29,11 +29,11 @@ struct TutorialTest : testing::Test {
     Angler angler{player};
 
     TutorialMenuContext& Tutorial() { return angler.Menus().Tutorial(); }
-    bool IsLifted(OrvelWidget& widget) { // true if the widget is drawn above the darkened screen
+    bool IsHighlighted(OrvelWidget& widget) { // true if the widget is drawn above the darkened screen
         return widget.Object().Layer() == int(OrvelSettings::UILayer::Tutorial);
     }
     bool IsPointedAt(OrvelWidget& widget) {
-        return player.WaitFor([&] { return IsLifted(widget); }, 3);
+        return player.WaitFor([&] { return IsHighlighted(widget); }, 3);
     }
     void SetCoins(int amount) {
         NetworkMessageGoodsInventoryUpdate coins;
@@ -41,7 +41,7 @@ struct TutorialTest : testing::Test {
         coins.Inventory = {LootItem{LootID::Coin, amount}};
         player.Game()->Player().GoodsManager().OnGoodsInventoryUpdate(coins);
     }
-    void BecomeRichAndLearn(TutorialID lesson) {
+    void GiveCoinsAndRestartLesson(TutorialID lesson) {
         player.WaitFor([&] { return Tutorial().IsCompleted(lesson); }); // on this server, all lessons are completed
         player.Wait(0.5);
         SetCoins(1000000);
@@ -52,7 +52,7 @@ struct TutorialTest : testing::Test {
 
 TEST_F(TutorialTest, HintsPointOnlyAtWhatIsOnTheCurrentScreen) {
     ASSERT_TRUE(player.SignInAsGuest() && angler.Begin() && angler.TakeRewards());
-    BecomeRichAndLearn(TutorialID::AttackUpgrade);
+    GiveCoinsAndRestartLesson(TutorialID::AttackUpgrade);
     OrvelWidget& gear = *angler.Menus().HudView().KitButton;
     ASSERT_TRUE(IsPointedAt(gear));
     angler.Tap(gear);
@@ -64,18 +64,19 @@ TEST_F(TutorialTest, HintsPointOnlyAtWhatIsOnTheCurrentScreen) {
     EXPECT_TRUE(IsPointedAt(gear));
     angler.Menus().HudView().ChatWindow->SetVisible(true);
     player.Wait(0.5);
-    EXPECT_FALSE(IsLifted(gear)) << "the chat covers it";
+    EXPECT_FALSE(IsHighlighted(gear)) << "The button is highlighted although the chat covers it";
 }
 
 TEST_F(TutorialTest, ABiteOnAnotherPlayersHookDoesNotEndTheDashHint) {
     ASSERT_TRUE(player.SignInAsGuest() && angler.Begin() && angler.TakeRewards());
-    BecomeRichAndLearn(TutorialID::Dash);
+    GiveCoinsAndRestartLesson(TutorialID::Dash);
     GameContext& game = *player.Game();
     game.Localization().SetLanguage(Language::French); // longer than English
     Tutorial().OnTutorialReady(TutorialID::Dash);
     player.Wait(0.1);
     auto* hint = Tutorial().Canvas().Peek()->Object().GetBelow<OrvelLabel>();
-    EXPECT_GT(hint->GetTextRenderer()->GetTextMesh().FittedSize(), 10) << "too small to be read";
+    EXPECT_GT(hint->GetTextRenderer()->GetTextMesh().FittedSize(), 10)
+        << "The French text of the hint is too small to read";
     HookEntity& own = *angler.Boat().Hook();
     auto& others = HookEntity::Create(game, game.Object(), {}, 1000000, own.OwnerId() + 1, own.Bait());
     FishEntity* fish = nullptr;
@@ -90,7 +91,7 @@ TEST_F(TutorialTest, ABiteOnAnotherPlayersHookDoesNotEndTheDashHint) {
 // it, the fish would never fight.
 TEST_F(TutorialTest, TheLessonAboutFightsComesBackAfterAPopup) {
     ASSERT_TRUE(player.SignInAsGuest() && angler.Begin() && angler.TakeRewards());
-    BecomeRichAndLearn(TutorialID::FishFight);
+    GiveCoinsAndRestartLesson(TutorialID::FishFight);
     ASSERT_TRUE(angler.WaitForBite());
     for (bool isFirst : {true, false}) { // first a popup delays the lesson, then another one hides it
         MessagePopup::Show(angler.Menus().Canvas(), "", "");
@@ -116,10 +117,11 @@ TEST_F(TutorialTest, TheLessonAboutLevelsLeadsThroughTheMenuToTheFishBook) {
     ASSERT_TRUE(player.SignInAsGuest() && angler.Begin() && angler.TakeRewards());
     PlayerFishBook& entries = player.Game()->Player().FishBook();
     entries.Sync({{.HashedId = CRC::CRC16("fishPerch"), .Scale = 1.2f, .Count = 5}});
-    BecomeRichAndLearn(TutorialID::LevelUpFish);
+    GiveCoinsAndRestartLesson(TutorialID::LevelUpFish);
     SetCoins(2000000);
     player.Wait(0.5);
-    EXPECT_FALSE(Tutorial().IsTutorialActive(TutorialID::LevelUpFish)) << "the book of this place shows no perch";
+    EXPECT_FALSE(Tutorial().IsTutorialActive(TutorialID::LevelUpFish))
+        << "The lesson starts for a fish that this stage's fish book does not show";
     entries.Sync({{.HashedId = CRC::CRC16("fishGoldfish"), .Scale = 1.2f, .Count = 5}});
     GameHudView& hud = angler.Menus().HudView();
     Tutorial().OnTutorialReady(TutorialID::LevelUpFish);
@@ -133,7 +135,7 @@ TEST_F(TutorialTest, TheLessonAboutLevelsLeadsThroughTheMenuToTheFishBook) {
         ASSERT_TRUE(IsPointedAt(*step));
         angler.Tap(*step);
         player.Wait(0.5);
-        EXPECT_FALSE(IsLifted(*step));
+        EXPECT_FALSE(IsHighlighted(*step));
     }
     EXPECT_FALSE(hud.IsPauseMenuVisible());
     auto* book = dynamic_cast<FishBookMenuView*>(angler.Menus().Canvas().Peek());
@@ -144,7 +146,7 @@ TEST_F(TutorialTest, TheLessonAboutLevelsLeadsThroughTheMenuToTheFishBook) {
 TEST_F(TutorialTest, APlayerWhoLevelsUpAFishIsNotRemindedToDoSo) {
     ASSERT_TRUE(player.SignInAsGuest() && angler.Begin() && angler.TakeRewards());
     for (bool hasRaised : {true, false}) {
-        BecomeRichAndLearn(TutorialID::LevelUpFishReminder);
+        GiveCoinsAndRestartLesson(TutorialID::LevelUpFishReminder);
         if (hasRaised) angler.Menus().Events.FishUpgradedEvent.Raise({});
         player.Game()->Player().FishBook().Sync({{.HashedId = CRC::CRC16("fishGoldfish"), .Scale = 1.2f, .Count = 5}});
         SetCoins(2000000 + hasRaised);
@@ -155,7 +157,7 @@ TEST_F(TutorialTest, APlayerWhoLevelsUpAFishIsNotRemindedToDoSo) {
 
 TEST_F(TutorialTest, LevellingUpAFishInTheFirstLessonDoesNotPreventTheLaterReminder) {
     ASSERT_TRUE(player.SignInAsGuest() && angler.Begin() && angler.TakeRewards());
-    BecomeRichAndLearn(TutorialID::LevelUpFish);
+    GiveCoinsAndRestartLesson(TutorialID::LevelUpFish);
     PlayerTutorialManager& lessons = player.Game()->Player().TutorialManager();
     uint32_t reminder = 1u << int(TutorialID::LevelUpFishReminder);
     lessons.UpdateStates(~(reminder | 1u << int(TutorialID::LevelUpFish)));
@@ -178,13 +180,14 @@ TEST_F(TutorialTest, TappingALessonsButtonPressesNothingBelowIt) {
         player.Tap(place);
         player.Wait(1);
     };
-    BecomeRichAndLearn(TutorialID::KeepFishing);
+    GiveCoinsAndRestartLesson(TutorialID::KeepFishing);
     Tutorial().OnTutorialReady(TutorialID::KeepFishing);
     player.Wait(1);
     hud.HudMenu->Show();
     player.Wait(1);
     touchLowerEdge();
-    EXPECT_TRUE(Tutorial().IsTutorialActive(TutorialID::KeepFishing)) << "the menu hides it";
+    EXPECT_TRUE(Tutorial().IsTutorialActive(TutorialID::KeepFishing))
+        << "A tap on the menu has completed the lesson that the menu hides";
     hud.HudMenu->Hide();
     player.Wait(1);
     touchLowerEdge();
@@ -195,7 +198,7 @@ TEST_F(TutorialTest, TappingALessonsButtonPressesNothingBelowIt) {
 
 TEST_F(TutorialTest, TheFirstTapOnTheHighlightedFriendCodeButtonOpensItsPopup) {
     ASSERT_TRUE(player.SignInAsGuest() && angler.Begin() && angler.TakeRewards());
-    BecomeRichAndLearn(TutorialID::Friends);
+    GiveCoinsAndRestartLesson(TutorialID::Friends);
     angler.Tap(*angler.Menus().HudView().AvatarsTray->FriendButton);
     player.Wait(1);
     auto* friends = dynamic_cast<FriendsMenuView*>(angler.Menus().Canvas().Peek());
@@ -219,7 +222,7 @@ TEST_F(TutorialTest, TheFishThatALessonPointsAtCanBeTapped) {
                     {CRC::CRC16(fish), count});
     player.Begin();
     ASSERT_TRUE(angler.Begin() && angler.TakeRewards());
-    BecomeRichAndLearn(TutorialID::LevelUpFish);
+    GiveCoinsAndRestartLesson(TutorialID::LevelUpFish);
 
     OrvelCanvas& canvas = angler.Menus().Canvas();
     angler.Tap(*angler.Menus().HudView().FishbookButton);
@@ -240,7 +243,7 @@ TEST_F(TutorialTest, TheFishThatALessonPointsAtCanBeTapped) {
         PlayerFishBook& entries = player.Game()->Player().FishBook();
         entries.Sync({entries.GetByHashedId(near->Fish().HashedId())}); // an update without changes ends no lesson
         player.Wait(0.5);
-        EXPECT_EQ(IsLifted(*near->UpgradeButton), canPay);
+        EXPECT_EQ(IsHighlighted(*near->UpgradeButton), canPay);
         canvas.Close(*near);
         player.Wait(0.5);
     }
@@ -250,7 +253,8 @@ TEST_F(TutorialTest, TheFishThatALessonPointsAtCanBeTapped) {
     player.Wait(0.5);
     auto* near = dynamic_cast<FishBookUpgradeMenuView*>(canvas.Peek());
     ASSERT_TRUE(near);
-    EXPECT_FALSE(IsPointedAt(*near->UpgradeButton)) << "there are too few";
+    EXPECT_FALSE(IsPointedAt(*near->UpgradeButton))
+        << "The lesson points at the button although the player has too few fish to level up";
 }
 
 }

@@ -46,7 +46,7 @@ struct TwoPeopleTest : testing::Test {
     InProcessServer Server;
     FaultyProxy Rest{OwnAddress(), AddressBehind(252), 8080}, Sea{OwnAddress(), AddressBehind(252), 8090};
     ScriptedPlayer Player;
-    Angler Finger{Player};
+    Angler Fisher{Player};
     enum Person { Ann, Ben };
 
     explicit TwoPeopleTest(int simulatedPlayers = 0, bool teaches = false)
@@ -105,18 +105,18 @@ struct TwoPeopleTest : testing::Test {
         return TapFound(person, [&] { return &widget; });
     }
     bool TapName(Person person, const std::string& name) { // taps this name, wherever it is shown
-        return TapFound(person, [&] { return Finger.FindLabel(name, Finger.Menus().Canvas().Peek()->Object()); });
+        return TapFound(person, [&] { return Fisher.FindLabel(name, Fisher.Menus().Canvas().Peek()->Object()); });
     }
     template<class Widget> bool TapA(Person person) {
-        return TapFound(person, [&] { return Finger.Menus().Canvas().Peek()->Object().template GetBelow<Widget>(); });
+        return TapFound(person, [&] { return Fisher.Menus().Canvas().Peek()->Object().template GetBelow<Widget>(); });
     }
     void BackToSea(Person person) { // closes popups by tapping outside them
         Player.Turn = person;
-        for (int i = 0; i < 5 && !Finger.IsAtSea(); ++i) {
-            Player.Tap(Finger.Menus().HudView().GetScreenPosition() + Vec2{-250, -230});
+        for (int i = 0; i < 5 && !Fisher.IsAtSea(); ++i) {
+            Player.Tap(Fisher.Menus().HudView().GetScreenPosition() + Vec2{-250, -230});
             Player.Wait(0.5);
         }
-        EXPECT_TRUE(Finger.IsAtSea()) << Finger.Menus().Canvas().Peek()->TypeName();
+        EXPECT_TRUE(Fisher.IsAtSea()) << "Open view: " << Fisher.Menus().Canvas().Peek()->TypeName();
     }
     // Finds the button over a boat. The one over the player's own boat opens the quick chat. The one over the boat that
     // the camera follows opens the details of its player.
@@ -132,7 +132,7 @@ struct TwoPeopleTest : testing::Test {
     }
     bool OpenFriends(Person person) {
         Player.Turn = person;
-        return Tap(person, *Finger.Menus().HudView().AvatarsTray->FriendButton);
+        return Tap(person, *Fisher.Menus().HudView().AvatarsTray->FriendButton);
     }
     void Type(const std::string& words) {
         DeviceInput::Type(words);
@@ -158,7 +158,7 @@ struct TwoPeopleTest : testing::Test {
         bool isAtBoat = false;
         Player.Own().ForEachBelow<BoatHudView>(
             [&](BoatHudView& view) { isAtBoat |= !view.IsOwn() && stands(view.Object()); });
-        return isAtBoat && stands(Finger.Menus().HudView().AvatarsTray->Object());
+        return isAtBoat && stands(Fisher.Menus().HudView().AvatarsTray->Object());
     }
     // True if these words appear over the speaker's boat.
     bool Sees(Person person, const std::string& words, Person speaker) {
@@ -166,7 +166,7 @@ struct TwoPeopleTest : testing::Test {
         auto isThere = [&] {
             bool found = false;
             Player.Own().ForEachBelow<BoatHudView>([&](BoatHudView& view) {
-                found |= view.IsOwn() == (person == speaker) && Finger.FindLabel(words, view.Object());
+                found |= view.IsOwn() == (person == speaker) && Fisher.FindLabel(words, view.Object());
             });
             return found;
         };
@@ -191,7 +191,7 @@ TEST_F(TwoPeopleTest, APlayerCanInviteMuteAndRemoveAFriend) {
     }));
     for (Person person : {Ann, Ben}) {
         Player.Turn = person;
-        EXPECT_TRUE(Finger.TakeRewards());
+        EXPECT_TRUE(Fisher.TakeRewards());
     }
     // Ann pastes Ben's whole invitation.
     ASSERT_TRUE(OpenFriends(Ann) && Tap(Ann, "txt_friendsAddButton"));
@@ -205,8 +205,8 @@ TEST_F(TwoPeopleTest, APlayerCanInviteMuteAndRemoveAFriend) {
     Vec2 invite = Player.FindButton("txt_friendInvite")->GetScreenPosition();
     for (int i = 0; i < 2; ++i) Player.Tap(invite);
     Player.Wait(2);
-    Finger.Menus().Canvas().Pop(); // the message that Ben is invited, which must come only once
-    EXPECT_FALSE(Finger.FindLabel("txt_friendInvitedTitle"));
+    Fisher.Menus().Canvas().Pop(); // the message that Ben is invited, which must come only once
+    EXPECT_FALSE(Fisher.FindLabel("txt_friendInvitedTitle"));
     BackToSea(Ann);
 
     // Ben joins Ann, over a slow connection.
@@ -230,7 +230,7 @@ TEST_F(TwoPeopleTest, APlayerCanInviteMuteAndRemoveAFriend) {
     ASSERT_TRUE(TapFound(Ben, [&] { return OverBoat(true); }) && Tap(Ben, "txt_emoteThanks"));
     EXPECT_TRUE(Sees(Ann, "Thanks!", Ben));
     ASSERT_TRUE(TapFound(Ben, [&] {
-        return Finger.FindLabel(Name(Ann), (Player.Turn = Ben, Finger.Menus().HudView().AvatarsTray->Object()));
+        return Fisher.FindLabel(Name(Ann), (Player.Turn = Ben, Fisher.Menus().HudView().AvatarsTray->Object()));
     }));
     ASSERT_TRUE(TapFound(Ben, [&] { return OverBoat(false); }) && Tap(Ben, "txt_userDetailsMuteButton"));
     BackToSea(Ben);
@@ -240,11 +240,11 @@ TEST_F(TwoPeopleTest, APlayerCanInviteMuteAndRemoveAFriend) {
 
     // Ann removes Ben while the friend list that she has requested is still on its way.
     Player.Turn = Ann;
-    Finger.Menus().HudView().ChatWindow->SetVisible(false);
+    Fisher.Menus().HudView().ChatWindow->SetVisible(false);
     Rest.Delay(2);
     ASSERT_TRUE(OpenFriends(Ann));
     // True if the friend list has a section for players in the room who are not friends
-    auto isStranger = [&] { return Finger.FindLabel("txt_friendsSuggestionTitle"); };
+    auto isStranger = [&] { return Fisher.FindLabel("txt_friendsSuggestionTitle"); };
     EXPECT_FALSE(isStranger());
     ASSERT_TRUE(TapA<WidgetUserCompact>(Ann));
     ASSERT_TRUE(Tap(Ann, "txt_friendRemoveConfirmationButton") && Tap(Ann, "txt_friendRemoveConfirmationButton"));
@@ -265,7 +265,7 @@ TEST_F(TwoPeopleTest, TheFriendListIsUpToDate) {
     auto shows = [&](const char* words) {
         EXPECT_TRUE(OpenFriends(Ann));
         Player.Wait(1);
-        bool isShown = Finger.FindLabel(words);
+        bool isShown = Fisher.FindLabel(words);
         BackToSea(Ann);
         return isShown;
     };
@@ -279,7 +279,7 @@ TEST_F(TwoPeopleTest, TheFriendListIsUpToDate) {
 
     auto findAdd = [&] { // the button next to the other player's card
         OrvelButton* add = nullptr;
-        if (auto* card = Finger.Menus().Canvas().Peek()->Object().GetBelow<WidgetUserCompact>())
+        if (auto* card = Fisher.Menus().Canvas().Peek()->Object().GetBelow<WidgetUserCompact>())
             card->Parent()->Object().ForEachBelow<OrvelButton>([&](OrvelButton& one) { add = &one; });
         return add;
     };
@@ -290,7 +290,7 @@ TEST_F(TwoPeopleTest, TheFriendListIsUpToDate) {
 
     // The list changes just before Ann taps. Her tap was not meant for the player who is there now.
     Game(Ann)->SocialManager().RemoveFriend(ben);
-    ASSERT_TRUE(Player.WaitFor([&] { return Finger.FindLabel("txt_friendsSuggestionTitle"); }, 5));
+    ASSERT_TRUE(Player.WaitFor([&] { return Fisher.FindLabel("txt_friendsSuggestionTitle"); }, 5));
     Player.Frame();
     Player.Tap(findAdd()->GetScreenPosition());
     Player.Wait(1);
@@ -306,7 +306,7 @@ TEST_F(TwoPeopleTest, TheFriendListIsUpToDate) {
     for (int i = 0; i < 90; ++i) {
         Game(Ann)->SocialManager().Events().UsersReceivedEvent.Raise({});
         Player.Frame();
-        ASSERT_TRUE(Finger.FindLabel("txt_friendsOnline")) << i;
+        ASSERT_TRUE(Fisher.FindLabel("txt_friendsOnline")) << "Ben looks offline in frame " << i;
     }
     Rest.Delay(0);
     BackToSea(Ann);
@@ -324,7 +324,7 @@ TEST_F(TwoPeopleTest, TheFriendListIsUpToDate) {
     // An update arrives while Ann's finger is on Ben's card. The tap must still open his details.
     ASSERT_TRUE(OpenFriends(Ann));
     Player.Wait(1);
-    auto& card = *Finger.Menus().Canvas().Peek()->Object().GetBelow<WidgetUserCompact>();
+    auto& card = *Fisher.Menus().Canvas().Peek()->Object().GetBelow<WidgetUserCompact>();
     DeviceInput::MoveTouch(1, card.GetScreenPosition());
     Player.Wait(0.05);
     Game(Ann)->SocialManager().Events().UsersReceivedEvent.Raise({});
@@ -346,14 +346,14 @@ TEST_F(TwoPeopleTest, TheFriendListIsUpToDate) {
     ASSERT_TRUE(TapA<WidgetUserCompact>(Ann) && Player.Tap("txt_friendJoin"));
     Player.Wait(1);
     EXPECT_TRUE(Player.FindButton("txt_friendJoinOffline"));
-    EXPECT_FALSE(Finger.FindLabel("txt_friendsOnline")); // the list behind the popup shows Ben as offline, too
+    EXPECT_FALSE(Fisher.FindLabel("txt_friendsOnline")); // the list behind the popup shows Ben as offline, too
 }
 
 TEST_F(TwoPeopleTest, APlayerWhoLeavesTheRoomIsNoLongerSuggestedAsAFriend) {
     ASSERT_TRUE(SignIn() && SeeEachOther() && OpenFriends(Ann));
     auto isListed = [&] {
         Player.Turn = Ann;
-        return Finger.FindLabel("txt_friendsSuggestionTitle");
+        return Fisher.FindLabel("txt_friendsSuggestionTitle");
     };
     EXPECT_TRUE(Player.WaitFor([&] { return isListed(); }, 5));
     Player.Turn = Ben;
@@ -371,7 +371,7 @@ TEST_F(TwoPeopleTest, FriendsWhoJoinEachOtherAtTheSameTimeEndUpTogether) {
     std::vector<Vec2> join;
     for (Person person : {Ann, Ben}) {
         Player.Turn = person;
-        EXPECT_TRUE(Finger.TakeRewards());
+        EXPECT_TRUE(Fisher.TakeRewards());
         ASSERT_TRUE(OpenFriends(person) && TapA<WidgetUserCompact>(person) && Player.FindButton("txt_friendJoin"));
         join.push_back(Player.FindButton("txt_friendJoin")->GetScreenPosition());
     }
@@ -383,7 +383,7 @@ TEST_F(TwoPeopleTest, FriendsWhoJoinEachOtherAtTheSameTimeEndUpTogether) {
     ASSERT_TRUE(SeeEachOther());
     EXPECT_TRUE(bens.Live()); // Ben has stayed in his room, where Ann has joined him
     Player.Turn = Ben;
-    EXPECT_TRUE(Finger.IsAtSea());
+    EXPECT_TRUE(Fisher.IsAtSea());
     BackToSea(Ann); // closes the bait offer that has opened
 
     // Ben sails to another stage while Ann has the friend list open.
@@ -391,7 +391,7 @@ TEST_F(TwoPeopleTest, FriendsWhoJoinEachOtherAtTheSameTimeEndUpTogether) {
     const std::string next = "gameStageAdventure" + std::string(Stage(Ann).ends_with("1") ? "2" : "1");
     Game(Ben)->ConnectToGameStage(next);
     const std::string& place = Game(Ann)->Databases().GameStageDB().Find(next)->TitleId();
-    EXPECT_TRUE(Player.WaitFor([&] { return Finger.FindLabel(Game(Ann)->Localization().GetString(place)); }, 5));
+    EXPECT_TRUE(Player.WaitFor([&] { return Fisher.FindLabel(Game(Ann)->Localization().GetString(place)); }, 5));
     BackToSea(Ann);
 
     // Ben invites Ann, who postpones the invitation. Then he joins her instead. Her client must delete the invitation.
@@ -448,7 +448,8 @@ TEST_F(TwoPeopleTest, ManyNewPlayersInARoomDoNotDisconnectTheOthers) {
         // The client does this for each player who joins.
         Game(Ann)->SocialManager().GetPublicUser("guest" + std::to_string(i));
         Player.Wait(0.05);
-        ASSERT_TRUE(Game(Ann) && Game(Ann)->ClientId() == same) << i;
+        ASSERT_TRUE(Game(Ann) && Game(Ann)->ClientId() == same)
+            << "Ann was disconnected after " << i - 99 << " new players";
     }
     Player.Wait(2);
     EXPECT_TRUE(Game(Ann)->SocialManager().GetCachedUser("guest349"));
@@ -463,14 +464,14 @@ TEST_F(TwoPeopleTest, AcceptingAnInvitationTooLateSaysThatTheHostHasLeft) {
     }));
     std::string place = Stage(Ann);
     Player.Turn = Ben;
-    EXPECT_TRUE(Finger.TakeRewards());
+    EXPECT_TRUE(Fisher.TakeRewards());
     Game(Ann)->Backend().VraskManager()->Invite(ben, {});
     Player.Turn = Ben;
     ASSERT_TRUE(Player.WaitFor([&] { return Player.FindButton("txt_joinServerInviteConfirmLabel"); }, 10));
     Player.Turn = Ann;
     Player.Own().Destroy();
     ASSERT_TRUE(Tap(Ben, "txt_joinServerInviteConfirmLabel"));
-    EXPECT_TRUE(Player.WaitFor([&] { return Finger.FindLabel("txt_friendJoinDescOffline"); }, 20));
+    EXPECT_TRUE(Player.WaitFor([&] { return Fisher.FindLabel("txt_friendJoinDescOffline"); }, 20));
     EXPECT_EQ(Stage(Ben), place);
 }
 
@@ -485,14 +486,14 @@ TEST_F(TwoPeopleTest, APlayersDetailsShowTheCurrentBoatAndStatus) {
     auto showsTug = [&] {
         bool found = false;
         Player.Turn = Ann;
-        Finger.Menus().Canvas().Peek()->Object().ForEachBelow<SpriteRenderer>([&](SpriteRenderer& sprite) {
+        Fisher.Menus().Canvas().Peek()->Object().ForEachBelow<SpriteRenderer>([&](SpriteRenderer& sprite) {
             found |= sprite.Sprite() == Resources::FindPicture("Boats/Game/BoatTug/front");
         });
         return found;
     };
     auto isAtSea = [&] {
         Player.Turn = Ann;
-        return Finger.FindLabel("txt_friendsOnline");
+        return Fisher.FindLabel("txt_friendsOnline");
     };
     EXPECT_TRUE(isAtSea());
     EXPECT_FALSE(showsTug());
@@ -519,13 +520,13 @@ TEST_F(TwoPeopleTest, APlayerCanReportAnother) {
     std::string ann = Uid(Ann), ben = Uid(Ben);
     ASSERT_TRUE(TapName(Ben, Name(Ann)) && TapFound(Ben, [&] { return OverBoat(false); }));
     ASSERT_TRUE(Tap(Ben, "txt_userReportButton") && Tap(Ben, "txt_userReportReasonCheating"));
-    EXPECT_TRUE(Finger.FindLabel("txt_userReportThanksTitle"));
+    EXPECT_TRUE(Fisher.FindLabel("txt_userReportThanksTitle"));
     server::Store store(Server.Folder() + "/server.db");
     auto reports = store.Select("SELECT uid, reporter, reason FROM reports");
     ASSERT_EQ(reports.size(), 1u);
     EXPECT_EQ(reports[0].Text(0) + reports[0].Text(1), ann + ben);
     EXPECT_EQ(ReportUserReason(reports[0].Number(2)), ReportUserReason::Cheating);
-    Finger.Menus().Canvas().Pop();
+    Fisher.Menus().Canvas().Pop();
     EXPECT_TRUE(Player.FindButton("txt_userReportButton")); // the list of reasons has closed
 }
 
@@ -543,7 +544,7 @@ TEST_F(FullRoomTest, AFriendCanJoinAtAnyLevelAndAgainAfterADisconnect) {
     }));
     ASSERT_EQ(Stage(Ann) + Stage(Ben), far + home);
     Player.Turn = Ben;
-    EXPECT_TRUE(Finger.TakeRewards());
+    EXPECT_TRUE(Fisher.TakeRewards());
     ASSERT_TRUE(OpenFriends(Ben) && TapA<WidgetUserCompact>(Ben) && Tap(Ben, "txt_friendJoin"));
     ASSERT_TRUE(SeeEachOther());
 
@@ -571,7 +572,7 @@ TEST_F(TwoPeopleTest, JoiningAFriendInAFullRoomShowsAMessage) {
     ASSERT_TRUE(SignIn());
     std::string ann = Uid(Ann), ben = Uid(Ben);
     Game(Ben)->SocialManager().AddFriend(ann);
-    auto isTold = [&] { return Finger.FindLabel("txt_friendRoomFullMessage"); };
+    auto isTold = [&] { return Fisher.FindLabel("txt_friendRoomFullMessage"); };
     Player.Wait(5);
     EXPECT_FALSE(isTold()); // Ben has not tried to join anybody
     BackToSea(Ben);
@@ -604,23 +605,23 @@ TEST_F(TwoPeopleTest, JoiningAFriendInAFullRoomShowsAMessage) {
 }
 
 TEST_F(FullRoomTest, LabelsOfBoatsAndFishNeverFlashAtTheScreenCentre) {
-    int shown = 0, astray = 0;
+    int shown = 0, misplaced = 0;
     auto look = [&]<class View>(std::type_identity<View>) {
         Scene::Current().Root().ForEachBelow<View>([&](View& view) {
             bool isDrawn = false;
             view.Object().template ForEachBelow<Renderer>([&](Renderer& part) { isDrawn |= part.IsVisible(); });
             shown += isDrawn;
-            astray += isDrawn && view.Object().Position().XY() == Vec2();
+            misplaced += isDrawn && view.Object().Position().XY() == Vec2();
         });
     };
-    Scene::Current().DrawEvent.Join(Finger, [&] {
+    Scene::Current().DrawEvent.Join(Fisher, [&] {
         look(std::type_identity<BoatHudView>());
         look(std::type_identity<FishHudView>());
     });
     ASSERT_TRUE(SignIn());
     Player.Wait(15); // meanwhile the simulated players fish
     EXPECT_GT(shown, 0);
-    EXPECT_EQ(astray, 0);
+    EXPECT_EQ(misplaced, 0);
 }
 
 struct LessonsTest : TwoPeopleTest {
@@ -643,7 +644,7 @@ TEST_F(LessonsTest, PlayersWhoFinishedTheTutorialCanVisitAFriendThere) {
     Player.Turn = Ben;
     Player.Wait(2);
     // Ben's catches in the tutorial count for his score.
-    EXPECT_FALSE(Finger.FindLabel("0", Player.Own().GetBelow<WidgetPlayerFisherScore>()->Object()));
+    EXPECT_FALSE(Fisher.FindLabel("0", Player.Own().GetBelow<WidgetPlayerFisherScore>()->Object()));
     EXPECT_FALSE(server::Store(Server.Folder() + "/server.db")
                      .Select("SELECT 1 FROM scores WHERE board = 'local:adventure:fishGoldfish' AND uid = ?", {ben})
                      .empty());
@@ -723,16 +724,16 @@ TEST_F(TwoPeopleTest, PlayersSeeEachOthersBoatHookAndFish) {
         Player.Own().ForEachBelow<OrvelLabel>([&](OrvelLabel& label) {
             if (label.GetText() == written) places.push_back(label.GetTextBounds());
         });
-        ASSERT_EQ(places.size(), 2u) << written;
-        EXPECT_GT(std::abs(places[0].Center().Y - places[1].Center().Y), places[0].Size().Y) << written;
+        ASSERT_EQ(places.size(), 2u) << "Text: " << written;
+        EXPECT_GT(std::abs(places[0].Center().Y - places[1].Center().Y), places[0].Size().Y) << "Text: " << written;
         Bounds button = OverBoat(false)->WorldZone();
         for (const Bounds& place : places)
-            EXPECT_TRUE(place.Max.Y <= button.Min.Y || place.Min.Y >= button.Max.Y) << written;
+            EXPECT_TRUE(place.Max.Y <= button.Min.Y || place.Min.Y >= button.Max.Y) << "Text: " << written;
     }
 
     bool isBack = false; // true once the camera is back at Ben's own boat, after Ann's has gone
     second.GameplayManager().Events().BoatFollowedEvent.Join(
-        Finger, [&](BoatEntity& boat, bool begins) { isBack = begins && boat.IsMaster(); });
+        Fisher, [&](BoatEntity& boat, bool begins) { isBack = begins && boat.IsMaster(); });
     Player.Turn = Ann;
     Player.Own().Destroy();
     EXPECT_TRUE(Player.WaitFor([&] { return isBack; }));

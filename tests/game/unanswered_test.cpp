@@ -27,13 +27,13 @@ struct UnansweredTest : testing::Test {
     InProcessServer Server{0, AddressBehind(252)};
     FaultyProxy Rest{OwnAddress(), AddressBehind(252), 8080}, Sea{OwnAddress(), AddressBehind(252), 8090};
     ScriptedPlayer Player;
-    Angler Hasty{Player};
+    Angler Fisher{Player};
     static constexpr double ONE_WAY = 0.6, LONG = 15; // seconds; connections that are silent for 20 are closed
 
     // Starts with plenty of money, and with these changes to the database.
     template<class Change> bool Begin(Change change) {
         for (FaultyProxy* proxy : {&Rest, &Sea}) Server.Others.push_back([proxy] { return proxy->RunReady(); });
-        if (!Player.SignInAsGuest() || !Hasty.Begin()) return false;
+        if (!Player.SignInAsGuest() || !Fisher.Begin()) return false;
         std::string uid = Player.Game()->PlayerUID();
         Player.End();
         PlayerTotals::Give(Server.Folder(), 10000);
@@ -41,11 +41,11 @@ struct UnansweredTest : testing::Test {
         kept.Change("UPDATE users SET last_stage = 'gameStageAdventure1'");
         change(kept, uid);
         Player.Begin();
-        if (!Hasty.Begin() || !Hasty.TakeRewards()) return false;
+        if (!Fisher.Begin() || !Fisher.TakeRewards()) return false;
         for (FaultyProxy* proxy : {&Rest, &Sea}) proxy->Delay(ONE_WAY);
         return true;
     }
-    OrvelCanvas& Canvas() { return Hasty.Menus().Canvas(); }
+    OrvelCanvas& Canvas() { return Fisher.Menus().Canvas(); }
     PlayerTotals Kept() { return PlayerTotals::Kept(Server.Folder()); }
     void TapTwice(Vec2 place, double silence = ONE_WAY) {
         Sea.Hold(true);
@@ -93,7 +93,7 @@ TEST_F(UnansweredChestTest, ADoubleTapOnAReadyChestDoesNotBuyTheNextChest) {
     Player.Wait(4 * ONE_WAY);
     EXPECT_EQ(Kept().Cash, before.Cash);
     EXPECT_EQ(Kept().Gear, before.Gear + 1);
-    ASSERT_TRUE(Hasty.TakeRewards());
+    ASSERT_TRUE(Fisher.TakeRewards());
     TapSlot(0);
     EXPECT_TRUE(Player.FindButton("txt_chestSlotStartUnlock")); // the chest that waited for a free slot
 }
@@ -118,7 +118,7 @@ TEST_F(UnansweredChestTest, UnlockingASecondChestTakesNoCashBeforeItsPriceIsShow
     TapSlot(0);
     ASSERT_TRUE(Player.Tap("txt_chestSlotStartUnlock"));
     TapSlot(1);
-    EXPECT_TRUE(Hasty.IsAtSea()); // nothing opens until the first request has been answered
+    EXPECT_TRUE(Fisher.IsAtSea()); // nothing opens until the first request has been answered
     Player.Wait(10);
     TapSlot(1); // the client no longer waits for the reply
     EXPECT_TRUE(Player.FindButton("txt_chestSlotStartUnlock"));
@@ -127,7 +127,7 @@ TEST_F(UnansweredChestTest, UnlockingASecondChestTakesNoCashBeforeItsPriceIsShow
     ASSERT_TRUE(Player.Tap("txt_chestSlotStartUnlock"));
     Player.Wait(4 * ONE_WAY);
     EXPECT_EQ(Kept().Cash, cash);
-    EXPECT_TRUE(Hasty.FindLabel("txt_chestSlotAlreadyInProgress")); // now the popup shows a price
+    EXPECT_TRUE(Fisher.FindLabel("txt_chestSlotAlreadyInProgress")); // now the popup shows a price
 
     // While the player reads the popup, the first chest becomes ready.
     PlayerChestSlotsManager& chests = Player.Game()->Player().ChestSlotsManager();
@@ -152,7 +152,7 @@ TEST_F(UnansweredChestTest, OtherChestsCanBeOpenedAfterAPaidOneIsReplacedByTheSa
     TapSlot(1);
     ASSERT_TRUE(Player.Tap("txt_chestSlotOpenNow"));
     Player.Wait(3 * ONE_WAY);
-    ASSERT_TRUE(Hasty.TakeRewards());
+    ASSERT_TRUE(Fisher.TakeRewards());
     TapSlot(2);
     EXPECT_TRUE(Player.FindButton("txt_chestSlotOpenNow"));
 }
@@ -166,7 +166,7 @@ TEST_F(UnansweredTest, ADoubleTapLevelsUpAFishOnceAtTheShownPrice) {
     GameContext& game = *Player.Game();
     PlayerFishBook& book = game.Player().FishBook();
     const FishConfig& fish = *game.Databases().FishDB().GetConfigByHashedId(sardine);
-    Hasty.Menus().FishBookMenu().ShowFishBookMenu();
+    Fisher.Menus().FishBookMenu().ShowFishBookMenu();
     dynamic_cast<FishBookMenuView&>(*Canvas().Peek()).FishClickedEvent.Raise(fish);
     Player.Wait(0.5);
     for (int level : {1, 2}) {
@@ -190,11 +190,11 @@ TEST_F(UnansweredTest, WithCoinsForOneFishOnlyOneIsLevelledUp) {
             kept.Change("INSERT INTO fish_book (uid, species, scale, count, level) VALUES (?, ?, 100, 50, 0)",
                         {uid, CRC::CRC16(fish)});
     }));
-    auto offer = [&] { return Hasty.FindLabel("txt_upgradeFishButtonQuickLink"); };
+    auto offer = [&] { return Fisher.FindLabel("txt_upgradeFishButtonQuickLink"); };
     auto raise = [&] {
         Player.Wait(ONE_WAY);
         ASSERT_TRUE(offer());
-        Hasty.Tap(*offer());
+        Fisher.Tap(*offer());
     };
     raise();
     EXPECT_FALSE(offer());
@@ -204,7 +204,7 @@ TEST_F(UnansweredTest, WithCoinsForOneFishOnlyOneIsLevelledUp) {
     raise();
     Player.Wait(4 * ONE_WAY);
     EXPECT_EQ(Kept().Coins, 5);
-    EXPECT_FALSE(offer() || Hasty.Menus().FishBookMenu().AwaitsLevel());
+    EXPECT_FALSE(offer() || Fisher.Menus().FishBookMenu().AwaitsLevel());
 }
 
 TEST_F(UnansweredTest, ADoubleTapAddsOrRemovesAFriendOnce) {
@@ -214,14 +214,14 @@ TEST_F(UnansweredTest, ADoubleTapAddsOrRemovesAFriendOnce) {
     SocialManager& social = Player.Game()->SocialManager();
     auto ben = std::make_shared<User>();
     ben->Uid = "ben";
-    Canvas().Push(UserPopup::Create(Hasty.Menus(), ben));
+    Canvas().Push(UserPopup::Create(Fisher.Menus(), ben));
     Player.Wait(1);
     for (const char* label : {"txt_userDetailsAddFriendButton", "txt_userDetailsRemoveFriendButton"}) {
-        ASSERT_TRUE(Player.FindButton(label)) << label;
+        ASSERT_TRUE(Player.FindButton(label)) << "There is no button " << label;
         bool isAdded = !social.IsFriend("ben");
         TapTwice(Player.FindButton(label)->GetScreenPosition());
         EXPECT_EQ(social.IsFriend("ben"), isAdded);
-        EXPECT_TRUE(dynamic_cast<UserPopup*>(Canvas().Peek())) << Canvas().Peek()->TypeName();
+        EXPECT_TRUE(dynamic_cast<UserPopup*>(Canvas().Peek())) << "Open view: " << Canvas().Peek()->TypeName();
     }
 
     // If the request is lost, the player sees an error, Ben is still a friend, and the same button works again.
@@ -232,8 +232,8 @@ TEST_F(UnansweredTest, ADoubleTapAddsOrRemovesAFriendOnce) {
     Player.Wait(6);
     Rest.Cut();
     Rest.Hold(false);
-    EXPECT_TRUE(Player.WaitFor([&] { return Hasty.FindLabel("txt_errorCloudAuthConnectionTitle"); }, 2));
-    Hasty.Dismiss();
+    EXPECT_TRUE(Player.WaitFor([&] { return Fisher.FindLabel("txt_errorCloudAuthConnectionTitle"); }, 2));
+    Fisher.Dismiss();
     ASSERT_TRUE(Player.Tap("txt_userDetailsRemoveFriendButton"));
     Player.Wait(4 * ONE_WAY);
     EXPECT_FALSE(social.IsFriend("ben"));
@@ -246,27 +246,27 @@ TEST_F(UnansweredTest, ALateReplyIsShownOnlyAfterTheLineIsReeledIn) {
     }));
     auto ben = std::make_shared<User>();
     ben->Uid = "ben";
-    Canvas().Push(UserPopup::Create(Hasty.Menus(), ben));
+    Canvas().Push(UserPopup::Create(Fisher.Menus(), ben));
     Player.Wait(1);
     Rest.Delay(1.5);
     ASSERT_TRUE(Player.Tap("txt_userReportButton") && Player.Tap("txt_userReportReasonCheating"));
-    while (!Hasty.IsAtSea()) Canvas().Pop();
+    while (!Fisher.IsAtSea()) Canvas().Pop();
     Player.Swipe({200, 340}, {400, 500});
     Player.Wait(5);
-    EXPECT_EQ(Hasty.Casts, 1);
-    EXPECT_TRUE(Hasty.IsAtSea()) << Canvas().Peek()->TypeName();
-    Hasty.WaitAtSea([&] { return !Hasty.IsAtSea(); }, true);
+    EXPECT_EQ(Fisher.Casts, 1);
+    EXPECT_TRUE(Fisher.IsAtSea()) << "Open view: " << Canvas().Peek()->TypeName();
+    Fisher.WaitAtSea([&] { return !Fisher.IsAtSea(); }, true);
     Player.Wait(0.5);
-    EXPECT_TRUE(Hasty.FindLabel("txt_userReportThanksTitle"));
+    EXPECT_TRUE(Fisher.FindLabel("txt_userReportThanksTitle"));
 }
 
 struct UnansweredLinkTest : UnansweredTest {
     void Open() {
-        Player.Tap(Hasty.Menus().HudView().PlayerInfo->Button->GetScreenPosition());
+        Player.Tap(Fisher.Menus().HudView().PlayerInfo->Button->GetScreenPosition());
         ASSERT_TRUE(Player.Tap("txt_userAccountLinkButton"));
         Player.Wait(0.6);
     }
-    bool IsRefused() { return Hasty.FindLabel("txt_userAccountLinkErrorTitle"); }
+    bool IsRefused() { return Fisher.FindLabel("txt_userAccountLinkErrorTitle"); }
 };
 
 TEST_F(UnansweredLinkTest, ADoubleTapLinksAnAccountOnce) {
@@ -285,18 +285,18 @@ TEST_F(UnansweredLinkTest, ARefusedAccountLinkIsReportedEvenAfterTheMenuHasClose
     }));
     Open();
     ASSERT_TRUE(Player.Tap("txt_userAccountLinkPlayGames"));
-    while (!Hasty.IsAtSea()) Canvas().Pop();
+    while (!Fisher.IsAtSea()) Canvas().Pop();
     Player.Wait(4 * ONE_WAY);
     EXPECT_TRUE(IsRefused());
 }
 
 TEST_F(UnansweredTest, AnAdIsShownOnceAndEndsWithTheSession) {
     ASSERT_TRUE(Begin([](server::Store&, const std::string&) {}));
-    auto ask = [&] { Hasty.Menus().Ads().ShowPlacement("adPlacementShrimp", CRC::CRC16("productAdWatchShrimp")); };
+    auto ask = [&] { Fisher.Menus().Ads().ShowPlacement("adPlacementShrimp", CRC::CRC16("productAdWatchShrimp")); };
     ask();
     ask();
     Player.Wait(2);
-    auto isShown = [&] { return Hasty.FindLabel("txt_adSecondsLeft"); };
+    auto isShown = [&] { return Fisher.FindLabel("txt_adSecondsLeft"); };
     EXPECT_TRUE(isShown() && !Player.FindButton("txt_adShowFailedOK"));
     Player.Own().GetBelow<WebSocketClient>()->Disconnect(DisconnectReason::ServerError);
     Player.Wait(12);
@@ -307,7 +307,7 @@ TEST_F(UnansweredTest, IfASessionEndsDuringAChangeOfStageANewOneStarts) {
     ASSERT_TRUE(Begin([](server::Store&, const std::string&) {}));
     constexpr double ANSWERED = 2 * ONE_WAY + 0.2; // when the reply has come, and the screen turns black
     for (double seconds : {ONE_WAY, ANSWERED}) {
-        SCOPED_TRACE(seconds);
+        SCOPED_TRACE("The session ends " + std::to_string(seconds) + " s after the change of stage began");
         Player.Game()->ConnectToGameStage("gameStageAdventure2");
         Player.Wait(seconds);
         Player.Own().GetBelow<WebSocketClient>()->Disconnect(DisconnectReason::OtherDevice);
