@@ -10,25 +10,25 @@ using namespace tidewake::server;
 
 namespace {
 
-struct Sea {
+struct TestServer {
     class Store Kept{":memory:"};
     GameDatabases Tables;
     ServerRules Rules;
     ServerData Data{Kept, Tables, Rules};
-    std::unique_ptr<Room> Place;
+    std::unique_ptr<Room> TestRoom;
 
-    Sea() {
+    TestServer() {
         const std::string& folder = Files::GameDataFolder();
         if (!SigningKey::Load(folder) || !Rules.Load(folder) || !Tables.Load(folder)) __builtin_trap();
-        Place = std::make_unique<Room>("room", *Tables.GameStageDB().GetFirstAdventureGameStage(), Data);
+        TestRoom = std::make_unique<Room>("room", *Tables.GameStageDB().GetFirstAdventureGameStage(), Data);
         for (uint64_t id : {1, 2}) Arrive(id);
     }
     void Arrive(uint64_t id) {
-        auto client = std::make_unique<Client>(Data, Place->Stage(), std::to_string(id));
+        auto client = std::make_unique<Client>(Data, TestRoom->Stage(), std::to_string(id));
         client->Id = id;
         client->Send = [](std::vector<uint8_t>) {};
         client->End = [](DisconnectReason) {};
-        Place->Join(std::move(client));
+        TestRoom->Join(std::move(client));
     }
 };
 
@@ -36,9 +36,9 @@ struct Sea {
 
 extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
     SetLogHandler(silence);
-    static Sea sea;
-    sea.Place->Receive(1, {data, size});
-    sea.Place->Tick();
-    if (sea.Place->Clients().size() < 2) sea.Arrive(1); // client 1 has left
+    static TestServer server;
+    server.TestRoom->Receive(1, {data, size});
+    server.TestRoom->Tick();
+    if (server.TestRoom->Clients().size() < 2) server.Arrive(1); // client 1 has left
     return 0;
 }

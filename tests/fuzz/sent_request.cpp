@@ -20,21 +20,21 @@ namespace {
 
 constexpr const char* GUESTS[] = {"*", "friend"};
 
-struct Asked {
+struct TestServer {
     class Store Kept{":memory:"};
     GameDatabases Tables;
     ServerRules Rules;
     ServerLoop Loop;
-    DiskSync Hand{Loop, Kept, ":memory:"};
-    GameServer Game{Loop, Hand, {Kept, Tables, Rules}, 0};
-    Backend Behind{Kept, Tables, Rules, Game, "/dev/null", 8090, ""}; // nothing can be saved in this folder
-    Router Ways{Kept};
+    DiskSync Sync{Loop, Kept, ":memory:"};
+    GameServer Game{Loop, Sync, {Kept, Tables, Rules}, 0};
+    Backend RestBackend{Kept, Tables, Rules, Game, "/dev/null", 8090, ""}; // nothing can be saved in this folder
+    Router RestRouter{Kept};
     std::map<std::string, std::string> Logins; // by guest and kind of login
 
-    Asked() {
+    TestServer() {
         const std::string& folder = Files::GameDataFolder();
         if (!SigningKey::Load(folder) || !Rules.Load(folder) || !Tables.Load(folder)) __builtin_trap();
-        for (auto add : MODULES) add(Ways, Behind);
+        for (auto add : MODULES) add(RestRouter, RestBackend);
         for (const char* uid : GUESTS) {
             Kept.Change("INSERT INTO accounts (uid) VALUES (?)", {uid});
             Kept.Change("INSERT INTO users (uid, first_login, last_login, version) VALUES (?, '', '', ?)",
@@ -43,8 +43,8 @@ struct Asked {
     }
     const std::string& LoginOf(const std::string& uid, const char* kind) { // replaces a login that is no longer valid
         std::string& login = Logins[uid + kind];
-        if (Ways.UserOf(login, kind).empty())
-            login = "Basic " + Hashing::Base64(uid + ":" + Ways.NewSession(uid, kind));
+        if (RestRouter.UserOf(login, kind).empty())
+            login = "Basic " + Hashing::Base64(uid + ":" + RestRouter.NewSession(uid, kind));
         return login;
     }
 };
@@ -53,7 +53,7 @@ struct Asked {
 
 extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
     SetLogHandler(silence);
-    static Asked asked;
+    static TestServer server;
     std::istringstream lines(std::string(reinterpret_cast<const char*>(data), size));
     for (std::string line; std::getline(lines, line);) {
         std::istringstream words(line);
@@ -63,9 +63,9 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
         std::getline(words, request.Body, '\0');
         if (guest == '1' || guest == '2')
             request.Authorization =
-                asked.LoginOf(GUESTS[guest - '1'], request.Target.starts_with("/auth") ? "auth" : "game");
+                server.LoginOf(GUESTS[guest - '1'], request.Target.starts_with("/auth") ? "auth" : "game");
 
-        ServerAnswer answer = asked.Ways.Answer(request);
+        ServerAnswer answer = server.RestRouter.Answer(request);
         // Don't run answer.Work: it hashes passwords, which is slow on purpose, and saves pictures from feedback. All
         // hashes stay empty and therefore equal, so every password is accepted as correct.
         while (answer.Then) answer = answer.Then();

@@ -11,30 +11,31 @@
 namespace tidewake::server {
 namespace {
 
-enum class Deed : uint8_t { Cast, Catch, Buy, Sell };
+enum class Action : uint8_t { Cast, Catch, Buy, Sell };
+constexpr const char* ACTION_NAMES[] = {"cast", "catch", "purchase", "sale"};
 
 // What Ann, the only player, owns
 struct PlayerTotals {
     int64_t Coins = 0, Shrimp = 0, Squid = 0, Kits = 0, Fish = 0, XP = 0;
     bool operator==(const PlayerTotals&) const = default;
 
-    bool IsAfter(const PlayerTotals& before, Deed deed) const {
+    bool IsAfter(const PlayerTotals& before, Action action) const {
         PlayerTotals change{Coins - before.Coins, Shrimp - before.Shrimp, Squid - before.Squid,
                             Kits - before.Kits,   Fish - before.Fish,     XP - before.XP};
-        switch (deed) {
-        case Deed::Cast: return change == PlayerTotals{.Shrimp = -1};
-        case Deed::Catch:
+        switch (action) {
+        case Action::Cast: return change == PlayerTotals{.Shrimp = -1};
+        case Action::Catch:
             return change == PlayerTotals{.Coins = std::max<int64_t>(10, change.Coins),
                                           .Fish = 1,
                                           .XP = std::max<int64_t>(1, change.XP)};
-        case Deed::Buy: return change == PlayerTotals{.Coins = std::min<int64_t>(-1, change.Coins), .Squid = 10};
+        case Action::Buy: return change == PlayerTotals{.Coins = std::min<int64_t>(-1, change.Coins), .Squid = 10};
         default: return change == PlayerTotals{.Coins = std::max<int64_t>(1, change.Coins), .Kits = -1};
         }
     }
     std::string ToString() const {
-        std::string text;
-        for (int64_t value : {Coins, Shrimp, Squid, Kits, Fish, XP}) text += std::to_string(value) + " ";
-        return text;
+        return std::to_string(Coins) + " coins, " + std::to_string(Shrimp) + " shrimp, " + std::to_string(Squid) +
+               " squid, " + std::to_string(Kits) + " kits, " + std::to_string(Fish) + " fish, " + std::to_string(XP) +
+               " XP";
     }
 };
 
@@ -119,14 +120,14 @@ struct CrashRecoveryTest : SeaTest {
         hats.GearType = GoodsType::Hat;
         Ann->Say(hats);
     }
-    void Do(Deed deed) {
-        if (deed == Deed::Cast) {
+    void Do(Action action) {
+        if (action == Action::Cast) {
             NetworkMessageLineCast cast;
             cast.SenderEntityID = Ann->Boat;
             Ann->Say(cast);
-        } else if (deed == Deed::Catch) {
+        } else if (action == Action::Catch) {
             Collect(*Ann, Ann->Hook, Ann->Fish);
-        } else if (deed == Deed::Buy) {
+        } else if (action == Action::Buy) {
             NetworkMessageProductBuyRequest squid;
             squid.HashedProductID = CRC::CRC16("productBaitSquid");
             Ann->Say(squid);
@@ -146,25 +147,27 @@ struct CrashRecoveryTest : SeaTest {
 };
 
 TEST_F(CrashRecoveryTest, ChangesConfirmedToThePlayerSurviveAPowerCutAndNoneIsHalfSaved) {
-    int rounds = std::getenv("TIDEWAKE_LONG") ? 25 : 4, told = 0, booked = 0;
+    int rounds = std::getenv("TIDEWAKE_LONG") ? 25 : 4, confirmed = 0, stored = 0;
     ASSERT_NO_FATAL_FAILURE(Begin());
     for (int round = 0; round < rounds; ++round) {
-        auto last = Deed(round % 4);
-        if (last == Deed::Catch) {
+        auto last = Action(round % 4);
+        if (last == Action::Catch) {
             do ASSERT_TRUE(WaitForBite(*Ann));
-            while (TearsLoose(*Ann));
+            while (ReleaseIfTooStrong(*Ann));
         }
         PlayerTotals before = Read();
         // First, some actions without a power cut: each is on disk when its reply arrives.
-        if (last != Deed::Catch)
-            for (Deed deed : {Deed::Buy, Deed::Cast, Deed::Sell}) {
-                Do(deed);
+        if (last != Action::Catch)
+            for (Action action : {Action::Buy, Action::Cast, Action::Sell}) {
+                Do(action);
                 ASSERT_TRUE(WaitFor([&] { return Answers; }));
                 PlayerTotals now = Read();
-                EXPECT_TRUE(now.IsAfter(before, deed))
-                    << int(deed) << ": " << before.ToString() << "- " << now.ToString();
+                EXPECT_TRUE(now.IsAfter(before, action))
+                    << "A " << ACTION_NAMES[int(action)] << " was confirmed, but changed the database from\n"
+                    << before.ToString() << " to\n"
+                    << now.ToString();
                 before = now;
-                if (deed == Deed::Cast) ASSERT_NO_FATAL_FAILURE(ReelIn());
+                if (action == Action::Cast) ASSERT_NO_FATAL_FAILURE(ReelIn());
             }
         // Then, an action during which the server dies. It may take a tenth of a second until the message is sent.
         Do(last);
@@ -174,18 +177,21 @@ TEST_F(CrashRecoveryTest, ChangesConfirmedToThePlayerSurviveAPowerCutAndNoneIsHa
         // Once Ann's client notices that the connection has ended, it has received everything that the server sent.
         ASSERT_TRUE(WaitFor([&] { return !Ann->Player->IsInRoom(); }));
         PlayerTotals after = Read();
-        bool isBooked = after.IsAfter(before, last);
-        EXPECT_TRUE(isBooked || (after == before && !Answers))
-            << int(last) << (Answers ? " told: " : ": ") << before.ToString() << "- " << after.ToString();
-        told += Answers > 0;
-        booked += isBooked;
+        bool isStored = after.IsAfter(before, last);
+        EXPECT_TRUE(isStored || (after == before && !Answers))
+            << "A " << ACTION_NAMES[int(last)] << (Answers ? " that was confirmed" : "")
+            << " before the power cut has changed the database from\n"
+            << before.ToString() << " to\n"
+            << after.ToString();
+        confirmed += Answers > 0;
+        stored += isStored;
 
         ASSERT_NO_FATAL_FAILURE(ComeBack());
         EXPECT_EQ(std::pair(Ann->Coins, Ann->Shrimp), std::pair(int(after.Coins), int(after.Shrimp)));
         EXPECT_EQ(Read(), after);
     }
-    std::cout << rounds << " deaths of the server: " << booked << " last deeds were booked, " << told
-              << " of them told\n";
+    std::cout << "The power failed " << rounds << " times. " << stored << " of the last actions were stored, and "
+              << confirmed << " of them were confirmed to the player.\n";
 }
 
 TEST_F(CrashRecoveryTest, OnlyPlayersWithUnsavedChangesWaitWhileTheDiskHangs) {
@@ -201,7 +207,7 @@ TEST_F(CrashRecoveryTest, OnlyPlayersWithUnsavedChangesWaitWhileTheDiskHangs) {
         return request;
     };
     std::ofstream(Disk + "/hangs");
-    Do(Deed::Cast);
+    Do(Action::Cast);
     ASSERT_TRUE(WaitFor([&] { return ben->Has(Type::LineCast); }));
     Ann->Say(NetworkMessageClientDisconnect());
     ASSERT_TRUE(WaitFor([&] { return ben->Has(Type::ClientQuit); }));
@@ -219,7 +225,7 @@ TEST_F(CrashRecoveryTest, OnlyPlayersWithUnsavedChangesWaitWhileTheDiskHangs) {
 TEST_F(CrashRecoveryTest, TheServerEndsWithoutReplyingIfTheDiskFails) {
     ASSERT_NO_FATAL_FAILURE(Begin());
     std::filesystem::remove_all(Disk);
-    Do(Deed::Buy);
+    Do(Action::Buy);
     EXPECT_TRUE(WaitFor([&] { return !Ann->Player->IsInRoom(); }));
     EXPECT_EQ(Answers, 0);
     EXPECT_EQ(Server.End(SIGTERM), 2);

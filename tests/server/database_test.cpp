@@ -89,7 +89,7 @@ TEST_F(DatabaseTest, ReadingInATransactionBlocksNoWriter) {
     EXPECT_EQ(count(second), 2);
     EXPECT_THROW(first.InTransaction([&] {
         first.Change("DELETE FROM aliases");
-        throw std::runtime_error("second thoughts");
+        throw std::runtime_error("cancelled");
     }),
                  std::runtime_error);
     EXPECT_EQ(count(second), 2);
@@ -113,7 +113,7 @@ TEST_F(DatabaseTest, MigratingTheFirstDatabaseKeepsPlayersPossessions) {
             text += row.Text(0) + "\n";
         return text;
     };
-    EXPECT_EQ(columns(grown), columns(fresh)) << "What is new needs a step of its own";
+    EXPECT_EQ(columns(grown), columns(fresh)) << "New tables and columns need a migration step";
 
     GameDatabases tables;
     ServerRules rules;
@@ -170,7 +170,7 @@ TEST_F(DatabaseTest, ADatabaseOfANewerServerIsLeftAsItIs) {
         auto bytes = [&] { return Files::Read(path).value() + Files::Read(path + "-wal").value_or(""); };
         std::string before = bytes();
         EXPECT_NE(Refusal([&] { Store store(path); }).find("a newer server"), std::string::npos);
-        EXPECT_TRUE(bytes() == before) << path;
+        EXPECT_TRUE(bytes() == before) << "The server has changed " << path;
     }
 }
 
@@ -261,7 +261,7 @@ TEST_F(DatabaseTest, FindsAPlaceOnALeaderboardWithoutReadingEveryScore) {
         EXPECT_TRUE(FromJson(router.Answer(request).Body, board));
         ASSERT_EQ(board.Entries.size(), 51u);
         EXPECT_GT(board.Entries[50].Position, 50);
-        EXPECT_LT(steps, 50000) << name;
+        EXPECT_LT(steps, 50000) << "Slow leaderboard: " << name;
         if (name == "points") continue;
         EXPECT_EQ(board.Entries[50].Position, 49990);
         EXPECT_EQ(board.NbTotalEntries, 49999);

@@ -27,7 +27,7 @@ public:
         setsockopt(_listener, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
         sockaddr_in own = Address(from, port);
         if (bind(_listener, reinterpret_cast<sockaddr*>(&own), sizeof own) || listen(_listener, 16))
-            throw std::runtime_error("No line on " + from);
+            throw std::runtime_error("The proxy cannot listen at " + from);
         if (!Clock::IsHeld()) // if the test controls the clock, it calls RunReady itself
             _thread = std::thread([this] {
                 while (!_ends) RunReady(2);

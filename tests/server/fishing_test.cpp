@@ -33,7 +33,7 @@ TEST_F(FishingTest, AllPlayersSeeABiteButOnlyItsAnglerCanLandTheFish) {
         bo->Heard.clear();
         ASSERT_TRUE(WaitForBite(*ann));
         EXPECT_TRUE(WaitFor([&] { return bo->Fish == ann->Fish; }));
-    } while (TearsLoose(*ann));
+    } while (ReleaseIfTooStrong(*ann));
     EXPECT_EQ(Only(bo->Heard, {Type::LineCast, Type::EntityUpdate, Type::FishHooked}),
               (std::vector{Type::LineCast, Type::EntityUpdate, Type::FishHooked}));
     EXPECT_FALSE(ann->Has(Type::LineCast)); // her own cast isn't sent back to her
@@ -69,7 +69,8 @@ TEST_F(FishingTest, AllPlayersSeeABiteButOnlyItsAnglerCanLandTheFish) {
     Server.Start();
     ann->Coins = 0;
     ann->Player->Enter();
-    EXPECT_TRUE(WaitFor([&] { return ann->Coins == coins; })) << ann->Coins << " " << coins;
+    EXPECT_TRUE(WaitFor([&] { return ann->Coins == coins; }))
+        << "Ann has " << ann->Coins << " coins instead of " << coins;
 }
 
 TEST_F(FishingTest, ABrokenLineSetsTheFishFreeAndGivesANewHook) {
@@ -115,7 +116,7 @@ TEST_F(FishingTest, CastingUsesUpBaitsAndOnlyOwnedGearCanBeWorn) {
     NetworkMessageLineCast cast;
     cast.SenderEntityID = ann->Boat;
     ann->Say(cast);
-    EXPECT_TRUE(WaitFor([&] { return ann->Shrimp == 15; })) << ann->Shrimp;
+    EXPECT_TRUE(WaitFor([&] { return ann->Shrimp == 15; })) << "Ann has " << ann->Shrimp << " shrimp instead of 15";
 
     NetworkMessageKitLoadoutUpdate wear;
     wear.ClientID = bo->Id();

@@ -21,10 +21,10 @@ std::string ServerAddress() { return "127.251" + OwnAddress().substr(OwnAddress(
 
 struct JourneyTest : testing::Test {
     std::string _ends; // the DisconnectReason of each connection that has ended
-    std::string Called = OwnAddress();
+    std::string CalledAddress = OwnAddress();
     int Port = 8080;
-    std::string Home; // the client's address, as a proxy reports it
-    std::string Page; // the site of the web page that sends the request
+    std::string ClientAddress; // as a proxy reports it
+    std::string PageOrigin;    // the site of the web page that sends the request
     LogCapture Log;
     ServerProcess Server{ServerAddress()};
     FaultyProxy Rest{OwnAddress(), ServerAddress(), 8080}, Sea{OwnAddress(), ServerAddress(), 8090};
@@ -62,10 +62,11 @@ struct JourneyTest : testing::Test {
     // Sends a request, with a "Basic" authorization if there is a uid.
     HttpResponse Ask(const std::string& method, const std::string& path, const std::string& body = "",
                      const std::string& uid = "", const std::string& token = "") {
-        HttpRequest request(method, "http://" + Called + ":" + std::to_string(Port) + path);
+        HttpRequest request(method, "http://" + CalledAddress + ":" + std::to_string(Port) + path);
         if (!uid.empty()) request.AddHeader("Authorization", "Basic " + Hashing::Base64(uid + ":" + token));
-        if (!Home.empty()) request.AddHeader("X-Forwarded-For", "10.0.0.1, " + Home); // as a proxy does
-        if (!Page.empty()) request.AddHeader("Origin", Page);                         // as a browser does
+        if (!ClientAddress.empty())
+            request.AddHeader("X-Forwarded-For", "10.0.0.1, " + ClientAddress); // as a proxy does
+        if (!PageOrigin.empty()) request.AddHeader("Origin", PageOrigin);       // as a browser does
         if (!body.empty()) request.SetBody(body);
         request.Send();
         while (!request.IsDone()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
@@ -161,7 +162,7 @@ TEST_F(JourneyTest, PlayersWithEqualScoresHaveDifferentPlaces) {
                                                             : uid < "ben" ? "3"
                                                             : uid < "cat" ? "4"
                                                                           : "5");
-    EXPECT_TRUE(all.ends_with(own + uid + " of 65")) << all;
+    EXPECT_TRUE(all.ends_with(own + uid + " of 65")) << "Places: " << all;
     EXPECT_EQ(std::ranges::count(all, ' '), 50 + 1 + 1);
 }
 
@@ -184,7 +185,7 @@ TEST_F(JourneyTest, PlayersCanOnlyUseTheirOwnAccounts) {
         EXPECT_EQ(
             Ask("PUT", "/user/playerinfo/" + uid, std::string(R"({"PlayerName":")") + name + "\"}", uid, token).Status,
             status)
-            << name;
+            << "Player name: " << name;
     // A client's claims about its experience and tags are ignored.
     auto updated = Ask("PUT", "/user/userinfo/" + uid,
                        R"({"XP":99999,"Tags":"tester","PlayerName":"Root","DeviceToken":"\u001Bd","Platform":")" +
@@ -203,7 +204,7 @@ TEST_F(JourneyTest, PlayersCanOnlyUseTheirOwnAccounts) {
         std::string path = star == std::string::npos ? request + other : request.replace(star, 1, other) + uid;
         EXPECT_EQ(Ask(request.substr(0, space), path.substr(space + 1), R"({"Uid":")" + uid + "\"}", uid, token).Status,
                   401)
-            << path;
+            << "A player can use another account: " << path;
     }
     auto [guest, signIn] = SessionOf(Ask("POST", "/auth/guest", "{}"));
     EXPECT_EQ(Ask("GET", "/user/ping", "", guest, signIn).Status, 401); // this session is only valid for signing in
@@ -245,7 +246,7 @@ TEST_F(JourneyTest, TheOlderOfClientAndServerHasToUpdate) {
     auto [uid, token] = LogIn();
     for (auto [version, status] : {std::pair{"0.9.0", 426}, {"99.0.0", 406}}) {
         Ask("PUT", "/user/userinfo/" + uid, std::string(R"({"Version":")") + version + "\"}", uid, token);
-        EXPECT_EQ(Ask("POST", "/token/connect/latest", "", uid, token).Status, status) << version;
+        EXPECT_EQ(Ask("POST", "/token/connect/latest", "", uid, token).Status, status) << "Client version: " << version;
     }
 }
 
@@ -275,10 +276,10 @@ TEST_F(JourneyTest, ResettingThePasswordSignsOutEverybodyWhoUsedTheOldOne) {
     EXPECT_EQ(Ask("GET", page, "").Status, 200);
     // Web pages are refused even if they seem to come from the server itself: a stranger's domain can lead to its
     // address.
-    Page = "http://" + Called + ":8080";
+    PageOrigin = "http://" + CalledAddress + ":8080";
     EXPECT_EQ(Ask("POST", "/auth/guest", "{}").Status, 403);
     EXPECT_EQ(Ask("POST", page, "password=new+s%26cret").Status, 200);
-    Page = "";
+    PageOrigin = "";
     EXPECT_EQ(Ask("GET", page, "").Status, 404);                  // the page says at once that the link was used
     EXPECT_EQ(Ask("POST", page, "password=another").Status, 404); // each link works only once
     EXPECT_EQ(*Ask("POST", "/auth/token", "{}", uid, token).Body, R"({"Error":"InvalidUserToken"})");
@@ -306,7 +307,7 @@ TEST_F(JourneyTest, LinkingAnEmailTwiceSucceedsButOnlyForItsOwner) {
     std::vector<std::unique_ptr<HttpRequest>> atOnce;
     for (int i = 0; i < 2; ++i) {
         auto& request =
-            *atOnce.emplace_back(std::make_unique<HttpRequest>("POST", "http://" + Called + ":8080/auth/link"));
+            *atOnce.emplace_back(std::make_unique<HttpRequest>("POST", "http://" + CalledAddress + ":8080/auth/link"));
         request.AddHeader("Authorization", "Basic " + Hashing::Base64(ann.first + ":" + ann.second));
         request.SetBody(credential("ann"));
         request.Send();
@@ -337,9 +338,9 @@ TEST_F(JourneyTest, StrangersCannotLockPlayersOut) {
         return R"({"Provider":"password","Email":")" + name + R"(@sea.example","Password":")" + password + "\"}";
     };
     const std::string tooMany = R"({"Error":"TooManyRequests"})";
-    Home = "1.1.1.1";
+    ClientAddress = "1.1.1.1";
     auto ann = SessionOf(Ask("POST", "/auth/create", credential("ann", "secret"))).first;
-    Home = "6.6.6.6";
+    ClientAddress = "6.6.6.6";
     for (int i = 0; i < 10; ++i)
         EXPECT_EQ(*Ask("POST", "/auth/signin", credential("ann", "guess!")).Body, R"({"Error":"WrongPassword"})");
     EXPECT_EQ(*Ask("POST", "/auth/signin", credential("ann", "secret")).Body, tooMany);
@@ -350,14 +351,14 @@ TEST_F(JourneyTest, StrangersCannotLockPlayersOut) {
     Rest.Hold(true);
     for (int i = 0; i < 60; ++i) {
         auto& request =
-            *flood.emplace_back(std::make_unique<HttpRequest>("POST", "http://" + Called + ":8080/auth/create"));
-        request.AddHeader("X-Forwarded-For", Home);
+            *flood.emplace_back(std::make_unique<HttpRequest>("POST", "http://" + CalledAddress + ":8080/auth/create"));
+        request.AddHeader("X-Forwarded-For", ClientAddress);
         request.SetBody(credential("stranger" + std::to_string(i), "secret"));
         request.Send();
     }
     WaitFor([] { return false; }, 1);
     Rest.Hold(false);
-    Home = "1.1.1.1";
+    ClientAddress = "1.1.1.1";
     EXPECT_EQ(SessionOf(Ask("POST", "/auth/signin", credential("ann", "secret"))).first, ann);
     int refused = 0;
     for (auto& request : flood) {
@@ -381,9 +382,9 @@ TEST_F(JourneyTest, ARunningServerStillServesItsOldGameDataAfterARebuild) {
 
 TEST_F(JourneyTest, LinksFromAServerBehindAProxyUseThePublicAddress) {
     Server.End(SIGTERM);
-    Called = ServerAddress();
+    CalledAddress = ServerAddress();
     setenv("TIDEWAKE_WEB", "https://sea.example", 1);
-    ServerProcess hidden(Called, {"--players", "0", "--port", "8091", "--public", "wss://sea.example/"});
+    ServerProcess hidden(CalledAddress, {"--players", "0", "--port", "8091", "--public", "wss://sea.example/"});
     unsetenv("TIDEWAKE_WEB");
     auto [uid, token] = LogIn();
     SecureTokenServerResponse secure;
@@ -417,7 +418,7 @@ TEST_F(JourneyTest, StrangersCannotTakeAPlayersAliasOrFillTheirFriendsList) {
     int taken = 0;
     std::string last;
     for (int i = 0; i < 30; ++i) {
-        Home = i < 8 ? "6.6.6.6" : ""; // the first eight guests come from the same address
+        ClientAddress = i < 8 ? "6.6.6.6" : ""; // the first eight guests come from the same address
         auto stranger = LogIn();
         taken += befriend(stranger, ann) == 201;
         last = stranger.first;
@@ -426,7 +427,7 @@ TEST_F(JourneyTest, StrangersCannotTakeAPlayersAliasOrFillTheirFriendsList) {
     EXPECT_EQ(taken, 20);
     EXPECT_EQ(befriend({ann, annsToken}, last), 201); // there is still space for friends she adds
 
-    Home = "7.7.7.7"; // a school's address, where everybody adds everybody
+    ClientAddress = "7.7.7.7"; // a school's address, where everybody adds everybody
     std::vector<std::pair<std::string, std::string>> children;
     for (int i = 0; i < 12; ++i) {
         auto child = LogIn();
@@ -464,7 +465,7 @@ TEST_F(JourneyTest, AConnectTokenWorksOnceAndSendersCannotBeFaked) {
     auto forged = secure;
     forged.Data.replace(forged.Data.find(uid), 8, "somebody");
     join(forged, secure.Parse().ClientID);
-    EXPECT_TRUE(WaitFor([&] { return _ends == "3 "; })) << _ends; // 3 is InvalidToken
+    EXPECT_TRUE(WaitFor([&] { return _ends == "3 "; })) << "Disconnect reasons: " << _ends; // 3 is InvalidToken
     auto* speaker = join(secure, secure.Parse().ClientID);
     EXPECT_TRUE(WaitFor([&] { return speaker->IsConnected(); }));
     NetworkMessageChatMessage chat;
@@ -480,7 +481,7 @@ TEST_F(JourneyTest, AConnectTokenWorksOnceAndSendersCannotBeFaked) {
     }));
     EXPECT_EQ(heardFrom, secure.Parse().ClientID);
     join(secure, secure.Parse().ClientID); // with a used token
-    EXPECT_TRUE(WaitFor([&] { return _ends == "3 3 "; })) << _ends;
+    EXPECT_TRUE(WaitFor([&] { return _ends == "3 3 "; })) << "Disconnect reasons: " << _ends;
 }
 
 TEST_F(JourneyTest, ClientsRecoverFromSlowAndLostConnections) {

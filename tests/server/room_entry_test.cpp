@@ -139,7 +139,7 @@ TEST_F(EntryTest, FriendsOfDifferentLevelsMeetAgainAfterAServerRestart) {
         Open(0, false);
         // After losing the connection, clients ask for the same room again.
         for (const char* uid : {"ben", "ann"})
-            EXPECT_EQ(TokenOf(uid, together).Parse().RoomID == together, !isLate) << uid;
+            EXPECT_EQ(TokenOf(uid, together).Parse().RoomID == together, !isLate) << "Player: " << uid;
         ended.push_back(std::move(Server));
     }
 }
@@ -202,7 +202,8 @@ TEST_F(EntryTest, AnyJoinRequestLeadsToAnOpenStage) {
     };
     for (auto& way : ways) {
         Kept.Change("UPDATE users SET last_stage = ?", {way.Last});
-        EXPECT_EQ(Server->AssignRoom("ann", way.Wish).Stage, way.Stage) << way.Last << " " << way.Wish;
+        EXPECT_EQ(Server->AssignRoom("ann", way.Wish).Stage, way.Stage)
+            << "Last stage: \"" << way.Last << "\", requested: \"" << way.Wish << "\"";
     }
 }
 
@@ -224,7 +225,8 @@ TEST_F(EntryTest, PlayersCannotFollowFriendsToStagesThatAreOutOfSeasonOrClosedTo
         std::string list = router.Answer({"GET", "/vrask/gamestages/active/" + uid, "", "", ""}).Body;
         bool isListed = list.find(bay) != list.npos;
         bool isOpen = Server->AssignRoom(uid, wish).Stage == bay;
-        EXPECT_EQ(isListed, isOpen) << uid << " " << wish;
+        EXPECT_EQ(isListed, isOpen) << "The list of stages and the assigned room disagree for " << uid
+                                    << ", who requested \"" << wish << "\"";
         return isOpen;
     };
     EXPECT_FALSE(isOpen("ann", bay));
@@ -449,13 +451,13 @@ TEST_F(EntryTest, StrangersCannotBlockAPlayersPasswordReset) {
 }
 
 struct InvitationTest : EntryTest {
-    std::unique_ptr<Backend> Behind;
-    Router Ways{Kept};
+    std::unique_ptr<Backend> RestBackend;
+    Router RestRouter{Kept};
 
     InvitationTest() {
         Open(0, false);
-        Behind = std::make_unique<Backend>(Kept, Tables, Rules, *Server, "", 0, "");
-        for (auto add : {AddFriends, AddInvitations, AddTokens}) add(Ways, *Behind);
+        RestBackend = std::make_unique<Backend>(Kept, Tables, Rules, *Server, "", 0, "");
+        for (auto add : {AddFriends, AddInvitations, AddTokens}) add(RestRouter, *RestBackend);
         // Each player is in a room, and the token of their device is the same as their id.
         for (const char* uid : {"ann", "ben", "cat", "dan", "eve"}) {
             Kept.Change("INSERT INTO users (uid, first_login, last_login, version, device_token) "
@@ -466,8 +468,8 @@ struct InvitationTest : EntryTest {
         Pass(0.2, 0.1);
     }
     ServerAnswer Answer(const std::string& uid, const char* method, const std::string& path, const std::string& body) {
-        std::string login = "Basic " + Hashing::Base64(uid + ":" + Ways.NewSession(uid, "game"));
-        return Ways.Answer({method, path, body, login, ""});
+        std::string login = "Basic " + Hashing::Base64(uid + ":" + RestRouter.NewSession(uid, "game"));
+        return RestRouter.Answer({method, path, body, login, ""});
     }
     int Ask(const std::string& uid, const char* method, const std::string& path, const std::string& body = "") {
         return Answer(uid, method, path, body).Status;
@@ -476,9 +478,9 @@ struct InvitationTest : EntryTest {
         return Ask(uid, "POST", "/user/friends/" + uid, R"({"Uid":")" + whom + "\"}");
     }
     int Invite(const std::string& uid, const std::string& whom) { return Ask(uid, "GET", "/vrask/invite/" + whom); }
-    std::string HeardBy(const std::string& uid) { // returns whose invitations this player's device fetches
+    std::string InvitationsFor(const std::string& uid) { // returns whose invitations this player's device fetches
         PushMessages messages;
-        FromJson(Ways.Answer({"POST", "/push/take/" + uid, "", "", ""}).Body, messages);
+        FromJson(RestRouter.Answer({"POST", "/push/take/" + uid, "", "", ""}).Body, messages);
         std::string hosts;
         for (const PushMessage& message : messages.Messages) hosts += message.Data[0].Value + " ";
         return hosts;
@@ -498,18 +500,18 @@ TEST_F(InvitationTest, StrangersCanInviteAPlayerOnceADayUntilThePlayerAcceptsThe
         Add(stranger, "ann");
         for (std::string heard : {stranger + " ", std::string(), std::string()}) {
             EXPECT_EQ(Invite(stranger, "ann"), 200);
-            EXPECT_EQ(HeardBy("ann"), heard);
+            EXPECT_EQ(InvitationsFor("ann"), heard);
             Clock::Turn(3600);
         }
         Clock::Turn(22 * 3600);
         // Only one invitation a day arrives from a stranger, so the latest one has waited until now.
-        EXPECT_EQ(HeardBy("ann"), stranger + " ");
+        EXPECT_EQ(InvitationsFor("ann"), stranger + " ");
         Invite(stranger, "ann");
-        EXPECT_EQ(HeardBy("ann"), "");
+        EXPECT_EQ(InvitationsFor("ann"), "");
         EXPECT_EQ(Ask("ann", method, path, body) / 100, 2);
-        EXPECT_EQ(HeardBy("ann"), stranger + " ");
+        EXPECT_EQ(InvitationsFor("ann"), stranger + " ");
         Invite(stranger, "ann");
-        EXPECT_EQ(HeardBy("ann"), stranger + " ");
+        EXPECT_EQ(InvitationsFor("ann"), stranger + " ");
         Clock::Turn(61);
     }
 
@@ -517,12 +519,12 @@ TEST_F(InvitationTest, StrangersCanInviteAPlayerOnceADayUntilThePlayerAcceptsThe
     // not accepted this sender, so the limit of one invitation a day remains.
     Add("eve", "ann");
     Invite("eve", "ann");
-    EXPECT_EQ(HeardBy("ann"), "eve ");
+    EXPECT_EQ(InvitationsFor("ann"), "eve ");
     Guests[0]->OnEnd();
     Pass(0.2, 0.1);
     EXPECT_EQ(Ask("ann", "POST", "/token/connect/room/eve"), 200);
     Invite("eve", "ann");
-    EXPECT_EQ(HeardBy("ann"), "");
+    EXPECT_EQ(InvitationsFor("ann"), "");
 }
 
 // Clients that learn that a player has left ask at once where the player is now.
@@ -541,7 +543,7 @@ TEST_F(InvitationTest, OnlyThePlayerWhoRemovedAFriendCanAddThemAgain) {
     Add("ben", "ann");
     Invite("ben", "ann");
     EXPECT_EQ(Ask("ann", "DELETE", "/user/friends/ann/ben"), 200);
-    EXPECT_EQ(HeardBy("ann"), "");
+    EXPECT_EQ(InvitationsFor("ann"), "");
     EXPECT_EQ(Add("ben", "ann"), 403);
     EXPECT_EQ(Invite("ben", "ann"), 404);
     EXPECT_EQ(Add("ann", "ben"), 201);
@@ -558,43 +560,43 @@ TEST_F(InvitationTest, OnlyThePlayerWhoRemovedAFriendCanAddThemAgain) {
 
 TEST_F(InvitationTest, InvitationsArriveOnceWhileTheHostIsAround) {
     // Status 404 makes the client register its device again.
-    EXPECT_EQ(Ways.Answer({"POST", "/push/take/other", "", "", ""}).Status, 404);
+    EXPECT_EQ(RestRouter.Answer({"POST", "/push/take/other", "", "", ""}).Status, 404);
     for (const char* uid : {"ben", "cat", "dan", "eve"}) {
         Add("ann", uid);
         for (int i = 0; i < 2; ++i) EXPECT_EQ(Invite(uid, "ann"), 200); // the second replaces the first
     }
-    EXPECT_EQ(HeardBy("ann"), "ben cat dan "); // only three per minute
-    EXPECT_EQ(HeardBy("ann"), "");
+    EXPECT_EQ(InvitationsFor("ann"), "ben cat dan "); // only three per minute
+    EXPECT_EQ(InvitationsFor("ann"), "");
     Clock::Turn(61);
-    EXPECT_EQ(HeardBy("ann"), "eve ");
+    EXPECT_EQ(InvitationsFor("ann"), "eve ");
     Kept.Change("UPDATE push_messages SET taken = 2 * taken"); // as if fetched while the clock was wrong
     Invite("cat", "ann");
-    EXPECT_EQ(HeardBy("ann"), "cat ");
+    EXPECT_EQ(InvitationsFor("ann"), "cat ");
     Invite("ben", "ann");
     for (int i = 0; i < 8; ++i) // only the latest 8 accounts of a device are checked
         Kept.Change("INSERT INTO users (uid, first_login, last_login, device_token) VALUES (?, '', 'b', 'ann')", {i});
-    EXPECT_EQ(HeardBy("ann"), "");
+    EXPECT_EQ(InvitationsFor("ann"), "");
     Kept.Change("UPDATE users SET last_login = 'c' WHERE uid = 'ann'"); // she signs in again on this shared device
-    EXPECT_EQ(HeardBy("ann"), "ben ");
+    EXPECT_EQ(InvitationsFor("ann"), "ben ");
     Invite("ben", "ann");
     Clock::Turn(86401);
-    EXPECT_EQ(HeardBy("ann"), "");
+    EXPECT_EQ(InvitationsFor("ann"), "");
     Invite("ben", "ann");
     Guests[1]->OnEnd();
     Pass(600, 1);
-    EXPECT_EQ(HeardBy("ann"), "");
+    EXPECT_EQ(InvitationsFor("ann"), "");
 }
 
 // Clients send analytics without a login, so anybody can.
 TEST_F(EntryTest, StrangersCannotFillTheDiskWithAnalyticsEvents) {
     Open(0);
-    Backend behind{Kept, Tables, Rules, *Server, "", 8090, ""};
-    Router ways(Kept);
-    AddTelemetry(ways, behind);
+    Backend backend{Kept, Tables, Rules, *Server, "", 8090, ""};
+    Router router(Kept);
+    AddTelemetry(router, backend);
     auto tell = [&](const char* caller, size_t size) {
         std::string event = R"({"Event":"")";
         event.insert(event.size() - 1, size - event.size() - 1, 'x');
-        return ways.Answer({"POST", "/analytics/log/generic", event + "}", "", "", caller}).Status;
+        return router.Answer({"POST", "/analytics/log/generic", event + "}", "", "", caller}).Status;
     };
     EXPECT_EQ(tell("flood", 430), 200); // as large as the event that reports a catch
     EXPECT_EQ(tell("flood", 501), 400);
@@ -606,7 +608,7 @@ TEST_F(EntryTest, StrangersCannotFillTheDiskWithAnalyticsEvents) {
 
     // Whoever runs the server reads crash reports in a terminal, so control characters are replaced.
     std::string crash = "Tidewake 7\n\x1b]52;c;bHM=\a\xc2\x9b;H";
-    EXPECT_EQ(ways.Answer({"POST", "/crash/report", crash, "", "", "player"}).Status, 200);
+    EXPECT_EQ(router.Answer({"POST", "/crash/report", crash, "", "", "player"}).Status, 200);
     EXPECT_EQ(Kept.Select("SELECT report FROM crashes")[0].Text(0), "Tidewake 7\n?]52;c;bHM=???;H");
 }
 

@@ -32,10 +32,10 @@ struct RoomTest : testing::Test {
     GameDatabases Tables;
     ServerRules Rules;
     std::unique_ptr<ServerData> Data;
-    std::unique_ptr<Room> Place;
+    std::unique_ptr<Room> TestRoom;
     DisconnectReason Ended = DisconnectReason::None;
-    std::map<Type, int> Told; // how often the client received each message
-    int Power = 0, Baits = 0; // from the latest ClientInfoUpdate
+    std::map<Type, int> Received; // how often the client received each message
+    int Power = 0, Baits = 0;     // from the latest ClientInfoUpdate
     std::vector<FishBookEntryProfile> Book;
     int Score = 0;                                         // of the contest's current leader
     std::map<std::pair<GoodsType, uint16_t>, int> Amounts; // as the client knows them
@@ -45,7 +45,7 @@ struct RoomTest : testing::Test {
         const std::string& folder = Files::GameDataFolder();
         EXPECT_TRUE(SigningKey::Load(folder) && Rules.Load(folder) && Tables.Load(folder));
         Data = std::make_unique<ServerData>(ServerData{Kept, Tables, Rules});
-        Place = std::make_unique<Room>("room", *Tables.GameStageDB().GetFirstAdventureGameStage(), *Data);
+        TestRoom = std::make_unique<Room>("room", *Tables.GameStageDB().GetFirstAdventureGameStage(), *Data);
         Arrive(1, "ann").Send = [this](std::vector<uint8_t> frame) { Hear(frame); };
     }
     ~RoomTest() override {
@@ -54,26 +54,26 @@ struct RoomTest : testing::Test {
     }
 
     Client& Arrive(uint64_t id, const char* uid) {
-        auto client = std::make_unique<Client>(*Data, Place->Stage(), uid);
+        auto client = std::make_unique<Client>(*Data, TestRoom->Stage(), uid);
         Client& here = *client;
         client->Id = id;
         client->Send = [](std::vector<uint8_t>) {};
         client->End = [this](DisconnectReason reason) { Ended = reason; };
-        Place->Join(std::move(client));
+        TestRoom->Join(std::move(client));
         return here;
     }
-    Client& Ann() { return *Place->Clients().at(1); }
+    Client& Ann() { return *TestRoom->Clients().at(1); }
     template<class Create> void Say(Create create) {
-        Told.clear();
+        Received.clear();
         ByteWriter frame;
         WriteTable(frame, create);
         frame.WriteByte(255);
-        Place->Receive(1, frame.Take());
+        TestRoom->Receive(1, frame.Take());
     }
     void Hear(std::span<const uint8_t> frame) {
         ByteReader reader(frame);
         for (uint8_t type; (type = reader.ReadByte()) != 255;) {
-            ++Told[Type(type)];
+            ++Received[Type(type)];
             if (Type(type) == Type::GoodsInventoryUpdate) {
                 auto& goods = ReadTable<wire::MessageGoodsInventoryUpdate>(reader);
                 for (auto* item : *goods.inventory()) Amounts[{GoodsType(goods.type()), item->id()}] = item->amount();
@@ -95,11 +95,11 @@ struct RoomTest : testing::Test {
         }
     }
     void Pass(double seconds) {
-        Told.clear();
+        Received.clear();
         for (double left = seconds; left > 0; left -= FishSchool::TICK) {
             Clock::Turn(FishSchool::TICK);
             Ann().LastHeard = Clock::Seconds();
-            Place->Tick();
+            TestRoom->Tick();
         }
     }
     void AnnounceOnly(const std::string& activity) {
@@ -110,7 +110,7 @@ struct RoomTest : testing::Test {
         Tables.Fields(replace);
     }
     int CountFish(Rarity below) {
-        return int(std::ranges::count_if(Place->Entities(), [below](auto& entity) {
+        return int(std::ranges::count_if(TestRoom->Entities(), [below](auto& entity) {
             return entity.second.Fish && entity.second.Fish->Species->Rarity < below;
         }));
     }
@@ -133,7 +133,7 @@ TEST_F(RoomTest, AnswersMessagesInOrderUntilADamagedOne) {
     frame.WriteMessage(Type::FishUpgrade, noise);
     WriteTable(frame, [](auto& b) { return wire::CreateMessageMeteoStatusRequest(b); });
     frame.WriteByte(255);
-    Place->Receive(1, frame.Take());
+    TestRoom->Receive(1, frame.Take());
     EXPECT_EQ(answers,
               (std::vector{int(Type::CollectionStateReply), int(Type::EntitySpawn), int(Type::ClientInfoUpdate)}));
 }
@@ -172,20 +172,20 @@ TEST_F(RoomTest, OnlyPlayersWithThePassCanChatAndOnlyInValidMessages) {
     Client& ben = Arrive(2, "ben");
     Clock::Turn(4);
     auto isHeard = [&](const std::string& line) {
-        Told.clear();
+        Received.clear();
         ByteWriter frame;
         WriteTable(frame, [&](auto& b) { return wire::CreateMessageChat(b, b.CreateString(line)); });
         frame.WriteByte(255);
-        Place->Receive(ben.Id, frame.Take());
-        return Told[Type::ChatMessage] > 0;
+        TestRoom->Receive(ben.Id, frame.Take());
+        return Received[Type::ChatMessage] > 0;
     };
     EXPECT_FALSE(isHeard("Ahoy"));
     ben.Profile.Exchange({}, GoodsItem(GoodsType::License, uint16_t(LicenseID::AdventureVIP), 1));
     std::string longest;
     for (int i = 0; i < NetworkMessageChatMessage::MOST_CHARACTERS; ++i) longest += "ü";
-    for (auto& line : {std::string("Ahoy"), longest}) EXPECT_TRUE(isHeard(line)) << line;
+    for (auto& line : {std::string("Ahoy"), longest}) EXPECT_TRUE(isHeard(line)) << "Chat message: " << line;
     for (auto& line : {std::string(), longest + "!", std::string("a\nb"), std::string("a\x1B[2J")})
-        EXPECT_FALSE(isHeard(line)) << line;
+        EXPECT_FALSE(isHeard(line)) << "Chat message: " << line;
 }
 
 TEST_F(RoomTest, ChatAndEmotesAreRateLimited) {
@@ -194,13 +194,13 @@ TEST_F(RoomTest, ChatAndEmotesAreRateLimited) {
         ByteWriter frame;
         WriteTable(frame, [](auto& b) { return wire::CreateMessageEmote(b, CRC::CRC16("txt_emoteThanks")); });
         frame.WriteByte(255);
-        Place->Receive(id, frame.Take());
+        TestRoom->Receive(id, frame.Take());
     };
     auto heard = [&] {
-        Told.clear();
+        Received.clear();
         for (int i = 0; i < 10; ++i)
             for (uint64_t id : {2, 3, 4, 5}) thank(id);
-        return Told[Type::EmoteMessage];
+        return Received[Type::EmoteMessage];
     };
     EXPECT_EQ(heard(), 0); // new players are silent for 3 seconds, so that others can mute them
     Clock::Turn(10);
@@ -209,7 +209,7 @@ TEST_F(RoomTest, ChatAndEmotesAreRateLimited) {
     Clock::Turn(1);
     EXPECT_EQ(heard(), 3);
     thank(6);
-    EXPECT_EQ(Told[Type::EmoteMessage], 4); // players who write rarely are heard even beyond the room's limit
+    EXPECT_EQ(Received[Type::EmoteMessage], 4); // players who write rarely are heard even beyond the room's limit
 }
 
 TEST_F(RoomTest, InTheTutorialOnlyAccountsWithTheBaitMultiplierTagCanUseSeveralBaitsPerCast) {
@@ -221,7 +221,7 @@ TEST_F(RoomTest, InTheTutorialOnlyAccountsWithTheBaitMultiplierTagCanUseSeveralB
     Kept.Change("INSERT INTO users (uid, first_login, last_login) VALUES ('ann', '', '')");
     for (auto [tags, baits] : {std::pair{"tester", 1}, {"tester,baitmultiplier", 2}}) {
         Kept.Change("UPDATE users SET tags = ?", {tags});
-        Place = std::make_unique<Room>("lessons", *Tables.GameStageDB().Find("gameStageTutorial"), *Data);
+        TestRoom = std::make_unique<Room>("lessons", *Tables.GameStageDB().Find("gameStageTutorial"), *Data);
         Arrive(1, "ann").Send = [this](std::vector<uint8_t> frame) { Hear(frame); };
         EXPECT_EQ(choose(2), baits);
         Say([&](auto& b) { return wire::CreateMessageBaitEquip(b, CRC::CRC16("baitShrimp")); });
@@ -234,7 +234,7 @@ TEST_F(RoomTest, InTheTutorialOnlyAccountsWithTheBaitMultiplierTagCanUseSeveralB
 TEST_F(RoomTest, EachPowerUpWorksOnlyOnce) {
     auto use = [&](const char* id) {
         Say([&](auto& b) { return wire::CreateMessagePowerUpUse(b, CRC::CRC16(id)); });
-        return Told[Type::PowerUpActivated];
+        return Received[Type::PowerUpActivated];
     };
     int common = CountFish(Rarity::Uncommon);
     ASSERT_GT(common, 0);
@@ -268,12 +268,12 @@ TEST_F(RoomTest, AContestCountsAFishOnceHoweverManyBaitsItTook) {
     Ann().Line.Hook = {3, -5};
     Ann().Line.Velocity = {0, -1.2f}; // as if the client had reported a sinking hook
     const FishConfig& goldfish = *Tables.FishDB().GetConfig("fishGoldfish");
-    Place->SpawnFish({.Species = &goldfish, .LeavesAt = 1e18, .Position = {3, -8}, .Host = 1});
+    TestRoom->SpawnFish({.Species = &goldfish, .LeavesAt = 1e18, .Position = {3, -8}, .Host = 1});
     Pass(10);
     ASSERT_TRUE(Ann().Line.Fish);
     Say([&](auto& b) { return wire::CreateMessageHookCollected(b, Ann().Hook, Ann().Line.Fish); });
     Pass(0.1);
-    int value = Rules.SaleValue(goldfish, 1, Place->Stage());
+    int value = Rules.SaleValue(goldfish, 1, TestRoom->Stage());
     EXPECT_GE(Amounts[COINS], 10 * value);
     EXPECT_EQ(Score, value);
 }
@@ -282,19 +282,19 @@ TEST_F(RoomTest, TheSpeciesThatAnActivityAsksForIsEquallyCommonOnAllStages) {
     AnnounceOnly(R"("ID":"activityTogetherSpecies","IsCoop":true,"SpecificFish":true)");
     Rules.SpawnSeconds = 0;
     for (const char* stage : {"gameStageAdventure3", "gameStageAdventure4"}) {
-        Place = std::make_unique<Room>(stage, *Tables.GameStageDB().Find(stage), *Data);
+        TestRoom = std::make_unique<Room>(stage, *Tables.GameStageDB().Find(stage), *Data);
         Arrive(1, "ann");
         Pass(0.1); // announces the activity
         int wanted = 0;
         constexpr int FISH = 1300; // number of fish that appear, one at a time, until the activity ends
         for (int i = 0; i < FISH; ++i) {
             std::vector<uint32_t> fishes;
-            for (auto& [id, entity] : Place->Entities())
+            for (auto& [id, entity] : TestRoom->Entities())
                 if (entity.Fish) fishes.push_back(id);
-            for (uint32_t fish : fishes) Place->Despawn(fish);
+            for (uint32_t fish : fishes) TestRoom->Despawn(fish);
             Pass(0.1);
-            for (auto& [id, entity] : Place->Entities())
-                wanted += entity.Fish && entity.Fish->Species == Place->WantedSpecies();
+            for (auto& [id, entity] : TestRoom->Entities())
+                wanted += entity.Fish && entity.Fish->Species == TestRoom->WantedSpecies();
         }
         EXPECT_NEAR(float(wanted) / FISH, Rules.WantedFishShare, 0.06f) << stage;
     }
@@ -309,21 +309,21 @@ TEST_F(RoomTest, FishCalledByAPlayerComeToThatPlayersHook) {
     Rules.SpawnSeconds = 1e6f; // no other fish appear
     auto clear = [&] {
         std::vector<uint32_t> fishes;
-        for (auto& [id, entity] : Place->Entities())
+        for (auto& [id, entity] : TestRoom->Entities())
             if (entity.Fish) fishes.push_back(id);
-        for (uint32_t fish : fishes) Place->Despawn(fish);
+        for (uint32_t fish : fishes) TestRoom->Despawn(fish);
     };
     auto expectBite = [&](Rarity called) {
-        for (auto& [id, entity] : Place->Entities()) {
+        for (auto& [id, entity] : TestRoom->Entities()) {
             if (!entity.Fish) continue;
             EXPECT_EQ(entity.Fish->Species->Rarity, called);
-            EXPECT_LE(entity.Fish->HitPoints, Place->AttackOf(ann));
+            EXPECT_LE(entity.Fish->HitPoints, TestRoom->AttackOf(ann));
             EXPECT_GT(std::abs(entity.Fish->Position.X), ann.ViewWidth / 2);
         }
         ann.Line.Hook = {3, -5};
         Pass(15);
         ASSERT_TRUE(ann.Line.Fish);
-        EXPECT_EQ(Place->Find(ann.Line.Fish)->Fish->HitPoints, 0);
+        EXPECT_EQ(TestRoom->Find(ann.Line.Fish)->Fish->HitPoints, 0);
     };
 
     clear();
@@ -331,27 +331,27 @@ TEST_F(RoomTest, FishCalledByAPlayerComeToThatPlayersHook) {
     clear();
     ann.Profile.Exchange({}, GoodsItem(GoodsType::PowerUp, CRC::CRC16("powerSpawnShoal"), 1));
     Say([](auto& b) { return wire::CreateMessagePowerUpUse(b, CRC::CRC16("powerSpawnShoal")); });
-    EXPECT_EQ(Told[Type::FishSpawn], 10);
+    EXPECT_EQ(Received[Type::FishSpawn], 10);
     Say([&](auto& b) { return wire::CreateMessageLineCast(b, ann.Boat, 1); }); // with the basic bait
     expectBite(Rarity::Rare);
 
     // The other fish that the power-up has called are still here. They bite before all other fish, even if those are
     // closer.
     Say([&](auto& b) { return wire::CreateMessageLineBroken(b, ann.Hook); });
-    for (auto& [id, entity] : Place->Entities())
+    for (auto& [id, entity] : TestRoom->Entities())
         if (entity.Fish) entity.Fish->Position = {11, -5};
     Fish common{.Species = Tables.FishDB().GetConfig("fishGoldfish"), .LeavesAt = 1e18, .Position = {3, -5}};
-    for (int i = 0; i < 9; ++i) Place->SpawnFish(common);
+    for (int i = 0; i < 9; ++i) TestRoom->SpawnFish(common);
     Say([&](auto& b) { return wire::CreateMessageLineCast(b, ann.Boat, 1); });
     ann.Line.Hook = {3, -5};
     Pass(15);
     ASSERT_TRUE(ann.Line.Fish);
-    EXPECT_EQ(Place->Find(ann.Line.Fish)->Fish->Species->Rarity, Rarity::Rare);
+    EXPECT_EQ(TestRoom->Find(ann.Line.Fish)->Fish->Species->Rarity, Rarity::Rare);
 
     Say([&](auto& b) { return wire::CreateMessageLineBroken(b, ann.Hook); });
     clear();
     uint16_t crown = CRC::CRC16("baitCrown");
-    int rod = Place->AttackOf(ann);
+    int rod = TestRoom->AttackOf(ann);
     for (auto& bait : Rules.Baits) bait.CallChance = 1;
     ann.Profile.Exchange({}, GoodsItem(GoodsType::Bait, crown, 1));
     Say([&](auto& b) { return wire::CreateMessageBaitEquip(b, crown); });
@@ -360,7 +360,7 @@ TEST_F(RoomTest, FishCalledByAPlayerComeToThatPlayersHook) {
     Say([&](auto& b) { return wire::CreateMessageLineCast(b, ann.Boat, 1); });
     ann.Line.Hook = {3, -5};
     Pass(0.1);
-    EXPECT_EQ(Told[Type::FishSpawn], 1);
+    EXPECT_EQ(Received[Type::FishSpawn], 1);
     // A broken line on an unknown hook makes the server undo the cast, but not after the bait has called a fish.
     Say([&](auto& b) { return wire::CreateMessageLineBroken(b, ann.Hook + 1); });
     EXPECT_EQ(ann.Profile.Amount(GoodsType::Bait, crown), 0);
@@ -373,20 +373,20 @@ TEST_F(RoomTest, FishCalledByAPlayerComeToThatPlayersHook) {
 // A player who visits a friend on a later stage may have a rod that is too weak for all fish there. A power-up that
 // calls fish must still make fish of normal size appear, even if they ignore this player's hook.
 TEST_F(RoomTest, FishCalledByAPlayerAppearEvenIfTheRodIsTooWeakForThem) {
-    Place = std::make_unique<Room>("far", *Tables.GameStageDB().Find("gameStageAdventure8"), *Data);
+    TestRoom = std::make_unique<Room>("far", *Tables.GameStageDB().Find("gameStageAdventure8"), *Data);
     Arrive(1, "ann").Profile.Exchange({}, GoodsItem(GoodsType::PowerUp, CRC::CRC16("powerSpawnShoal"), 1));
     int before = CountFish(Rarity(99));
     Say([](auto& b) { return wire::CreateMessagePowerUpUse(b, CRC::CRC16("powerSpawnShoal")); });
     EXPECT_EQ(CountFish(Rarity(99)), before + 10);
-    for (auto& [id, entity] : Place->Entities())
+    for (auto& [id, entity] : TestRoom->Entities())
         if (entity.Fish) EXPECT_GE(entity.Fish->Scale, FishUtil::FishScaleMin);
 }
 
 TEST_F(RoomTest, FriendsArriveNextToEachOther) {
     for (uint64_t id : {2, 3, 4, 5}) Arrive(id, std::to_string(id).c_str());
     Kept.Change("INSERT INTO friends (uid, friend, is_chosen) VALUES ('eve', '5', 1), ('eve', 'ann', 0)");
-    float start = Place->BoatPosition(*Place->Clients().at(5)).X;
-    EXPECT_NEAR(Place->BoatPosition(Arrive(6, "eve")).X, start, 7);
+    float start = TestRoom->BoatPosition(*TestRoom->Clients().at(5)).X;
+    EXPECT_NEAR(TestRoom->BoatPosition(Arrive(6, "eve")).X, start, 7);
 }
 
 TEST_F(RoomTest, FishAppearEvenIfPlayersCanSeeTheWholeSea) {
@@ -398,7 +398,7 @@ TEST_F(RoomTest, FishAppearEvenIfPlayersCanSeeTheWholeSea) {
     }
     Pass(300);
     auto isNear = [](auto& entity) { return entity.second.Fish && std::abs(entity.second.Fish->Position.X) < 20; };
-    EXPECT_GT(std::ranges::count_if(Place->Entities(), isNear), 3);
+    EXPECT_GT(std::ranges::count_if(TestRoom->Entities(), isNear), 3);
 }
 
 TEST_F(RoomTest, FishCalledByAPlayerIgnoreOtherPlayersHooks) {
@@ -406,24 +406,24 @@ TEST_F(RoomTest, FishCalledByAPlayerIgnoreOtherPlayersHooks) {
     ben.TutorialStates = Client::ALL_TUTORIALS;
     Rules.SpawnSeconds = 1e6f;    // no other fish appear
     for (int i = 0; i < 2; ++i) { // twice, because one more fish appears during the first Pass()
-        for (auto& [id, entity] : std::map(Place->Entities()))
-            if (entity.Fish) Place->Despawn(id);
+        for (auto& [id, entity] : std::map(TestRoom->Entities()))
+            if (entity.Fish) TestRoom->Despawn(id);
         Pass(0.1);
     }
     Ann().Profile.Exchange({}, GoodsItem(GoodsType::PowerUp, CRC::CRC16("powerSpawnShoal"), 1));
     Say([](auto& b) { return wire::CreateMessagePowerUpUse(b, CRC::CRC16("powerSpawnShoal")); });
-    for (auto& [id, entity] : Place->Entities())
+    for (auto& [id, entity] : TestRoom->Entities())
         if (entity.Fish) entity.Fish->Position = entity.Fish->Goal = {3, -5};
-    Place->Leave(1);
+    TestRoom->Leave(1);
     Arrive(3, "ann"); // rejoins with another client id
     ben.Line.IsOut = true;
     ben.Line.Hook = {3, -5};
     for (bool isHere : {true, false}) {
-        if (!isHere) Place->Leave(3); // this time, the player who called the fish stays away
+        if (!isHere) TestRoom->Leave(3); // this time, the player who called the fish stays away
         for (int i = 0; i < 150; ++i) {
             Clock::Turn(FishSchool::TICK);
             ben.LastHeard = Clock::Seconds();
-            Place->Tick();
+            TestRoom->Tick();
         }
         EXPECT_NE(bool(ben.Line.Fish), isHere);
     }
@@ -432,13 +432,13 @@ TEST_F(RoomTest, FishCalledByAPlayerIgnoreOtherPlayersHooks) {
 TEST_F(RoomTest, ACollectionOfFishIsRewardedOnceForEachSizeGrade) {
     auto redeem = [&] {
         Say([](auto& b) { return wire::CreateMessageCollectionRedeemRequest(b, 0, uint8_t(Rarity::Common)); });
-        return Told[Type::CollectionRedeemReply];
+        return Received[Type::CollectionRedeemReply];
     };
     std::vector<uint16_t> species;
     for (const FishConfig& fish : Tables.FishDB().GetConfigs())
         if (fish.WorldId == "world1" && fish.Rarity == Rarity::Common) species.push_back(fish.HashedId());
     for (uint16_t id : species) {
-        EXPECT_EQ(redeem(), 0) << id;
+        EXPECT_EQ(redeem(), 0) << "The collection pays before this species is caught: " << id;
         Ann().Profile.ChangeFish({id, 1.3f, 1, 0}); // grade C
     }
     EXPECT_EQ(redeem(), 1); // for grade D
@@ -455,7 +455,7 @@ TEST_F(RoomTest, EachPurchaseIsPaidForOnce) {
         // Forget the amounts that it sent earlier.
         Amounts.clear();
         Say([&](auto& b) { return wire::CreateMessageProductBuyRequest(b, CRC::CRC16(product)); });
-        return Told[Type::ProductBuyReply];
+        return Received[Type::ProductBuyReply];
     };
     auto coins = [&] { return Ann().Profile.Amount(GoodsType::Loot, uint16_t(LootID::Coin)); };
     auto price = [&](const char* product) { return Tables.ProductDB().GetConfig(product)->Cost.Amount; };
@@ -497,7 +497,7 @@ TEST_F(RoomTest, AnswersManyUnaffordablePurchasesQuickly) {
     Kept.Change("WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 100000) "
                 "INSERT INTO kits (uid, gear, effects, attributes) SELECT '', 1, '', 0 FROM n");
     Say([](auto& b) { return wire::CreateMessageProductKitOffersRequest(b); });
-    Told.clear();
+    Received.clear();
     ByteWriter frame;
     for (int i = 0; i < 50; ++i) {
         WriteTable(frame, [](auto& b) { return wire::CreateMessageProductKitOffersRequest(b); });
@@ -506,16 +506,16 @@ TEST_F(RoomTest, AnswersManyUnaffordablePurchasesQuickly) {
     }
     frame.WriteByte(255);
     std::clock_t before = std::clock();
-    Place->Receive(1, frame.Take());
+    TestRoom->Receive(1, frame.Take());
     EXPECT_LT(std::clock() - before, CLOCKS_PER_SEC / 4);
-    EXPECT_EQ(Told[Type::ProductKitOffersReply], 1);
+    EXPECT_EQ(Received[Type::ProductKitOffersReply], 1);
 }
 
 TEST_F(RoomTest, ChestsUnlockOneByOneAndOpenOnce) {
     ChestSlots& chests = Ann().Chests;
     auto act = [&](int slot, SlotAction action) {
         Say([&](auto& b) { return wire::CreateMessageChestSlotActionRequest(b, uint8_t(slot), uint8_t(action)); });
-        return Told[Type::ChestOpenReply];
+        return Received[Type::ChestOpenReply];
     };
     auto statuses = [&] {
         std::string text;
@@ -583,7 +583,7 @@ TEST_F(RoomTest, MissionsAndMailsPayOnce) {
     Say([](auto& b) { return wire::CreateMessageChestOpenRequest(b, CRC::CRC16("chestGear")); });
     EXPECT_EQ(redeem(), 1);
     EXPECT_EQ(redeem(), 0);
-    Place->Leave(1);
+    TestRoom->Leave(1);
     Arrive(1, "ann");
     EXPECT_EQ(redeem(), 0); // the reward isn't paid again on the next visit
 
@@ -597,7 +597,7 @@ TEST_F(RoomTest, MissionsAndMailsPayOnce) {
 }
 
 TEST_F(RoomTest, EveryKindOfMissionMakesProgress) {
-    Place->Leave(1);
+    TestRoom->Leave(1);
     std::string rows;
     for (int objective = 1; EnumUtil::IsDefined(MissionObjective(objective)); ++objective)
         rows += (rows.empty() ? "" : ",") +
@@ -639,11 +639,11 @@ TEST_F(RoomTest, EveryKindOfMissionMakesProgress) {
         bob.Line.Since -= 1;
         Say([&](auto& b) { return wire::CreateMessageLineCast(b, bob.Boat, 1); });
         auto fish =
-            std::ranges::find_if(Place->Entities(), [](auto& entity) { return entity.second.Fish.has_value(); });
+            std::ranges::find_if(TestRoom->Entities(), [](auto& entity) { return entity.second.Fish.has_value(); });
         fish->second.Fish->HitPoints = 1;
         const FishConfig& species = *fish->second.Fish->Species;
         profile.ChangeFish({species.HashedId(), RECORD, 1, 0});
-        Place->Bite(bob, fish->second);
+        TestRoom->Bite(bob, fish->second);
         if (isLanded)
             Say([&](auto& b) { return wire::CreateMessageHookCollected(b, bob.Hook, fish->first); });
         else
@@ -657,7 +657,7 @@ TEST_F(RoomTest, EveryKindOfMissionMakesProgress) {
         Say([&](auto& b) { return wire::CreateMessageKitActionRequest(b, uint8_t(action), kit); });
     Say([](auto& b) { return wire::CreateMessageChestOpenRequest(b, CRC::CRC16("chestGear")); });
     for (const MissionConfig& mission : Tables.MissionDB().GetConfigs())
-        EXPECT_GT(bob.Missions.Of(mission).Progress, 0) << mission.ID;
+        EXPECT_GT(bob.Missions.Of(mission).Progress, 0) << "No action counts for the mission " << mission.ID;
 }
 
 TEST_F(RoomTest, MissionsOnlyAskForFishThatLiveOnTheStage) {
@@ -693,12 +693,12 @@ TEST_F(RoomTest, EachDayBringsNewMissions) {
         for (const MissionConfig* mission : before) {
             EXPECT_EQ(Ann().Missions.Of(*mission).Redeemed, 1); // nothing to claim any more
             EXPECT_EQ(std::ranges::count(today(), mission), 0);
-            EXPECT_TRUE(mission->ID.ends_with("1")) << mission->ID; // a mission for the first levels
+            EXPECT_TRUE(mission->ID.ends_with("1")) << "This mission is not for the first levels: " << mission->ID;
             seen.insert(mission);
         }
     }
     EXPECT_GE(seen.size(), 12u);
-    MissionTracker again(*Data, Ann().Profile, "ann", Place->Stage(), day); // as if the player had joined again
+    MissionTracker again(*Data, Ann().Profile, "ann", TestRoom->Stage(), day); // as if the player had joined again
     for (const MissionConfig* mission : today()) EXPECT_EQ(std::ranges::count(again.Open(), mission), 1);
 }
 
@@ -720,10 +720,10 @@ TEST_F(RoomTest, LongerStreaksPayMoreUntilTheSeventhDay) {
                     {DateTime::UtcNow().UnixSeconds() / 86400 - daysAgo, streak});
         auto owned = [&, loot = uint16_t(reward.Id)] { return Ann().Profile.Amount(GoodsType::Loot, loot); };
         int before = owned();
-        Place->Leave(1);
+        TestRoom->Leave(1);
         Arrive(1, "ann");
-        EXPECT_EQ(owned() - before, reward.Amount) << streak;
-        EXPECT_EQ(gifts() - given, daysAgo ? 1 : 0) << streak;
+        EXPECT_EQ(owned() - before, reward.Amount) << "Previous streak: " << streak;
+        EXPECT_EQ(gifts() - given, daysAgo ? 1 : 0) << "Previous streak: " << streak;
     }
 }
 
@@ -731,10 +731,10 @@ TEST_F(RoomTest, PlayingPastMidnightBringsTheNewDaysReward) {
     for (int day : {1, 2, 2}) { // the clock starts at noon, and 13 hours later the next day has begun
         auto kept = Kept.Select("SELECT streak, days FROM check_ins WHERE uid = 'ann'");
         EXPECT_EQ(std::pair(kept[0].Number(0), kept[0].Number(1)), std::pair(int64_t(day), int64_t(day)));
-        EXPECT_EQ(Told[Type::CheckInUpdate], day - 1);
+        EXPECT_EQ(Received[Type::CheckInUpdate], day - 1);
         Clock::Turn(day == 1 ? 13 * 3600 : 3600);
         Ann().LastHeard = Clock::Seconds();
-        Place->Tick();
+        TestRoom->Tick();
     }
 }
 
@@ -743,9 +743,9 @@ TEST_F(RoomTest, ADailyRewardThatCannotBeSavedComesLater) {
     Kept.Change("CREATE TRIGGER is_full BEFORE INSERT ON goods BEGIN SELECT RAISE(ABORT, 'full'); END");
     Clock::Turn(13 * 3600);
     Ann().LastHeard = Clock::Seconds();
-    EXPECT_THROW(Place->Tick(), StoreError);
+    EXPECT_THROW(TestRoom->Tick(), StoreError);
     Kept.Change("DROP TRIGGER is_full");
-    Place->Leave(1);
+    TestRoom->Leave(1);
     EXPECT_EQ(Arrive(1, "ann").Profile.Amount(GoodsType::Loot, uint16_t(LootID::Cash)), cash + 4);
 }
 
@@ -753,17 +753,17 @@ TEST_F(RoomTest, ThePassIsGivenOnlyOnceAtItsLevel) {
     int needed = Tables.PlayerLevelDB().GetLevelXPNeeded("adventure", Rules.PassLevel);
     Kept.Change("INSERT INTO users (uid, first_login, last_login, xp) VALUES ('cat', '', '', ?)", {needed - 1});
     auto arrive = [&] {
-        Place->Leave(2);
+        TestRoom->Leave(2);
         Arrive(2, "cat");
-        return Place->Clients().at(2)->Profile.IsVIP("adventure");
+        return TestRoom->Clients().at(2)->Profile.IsVIP("adventure");
     };
     EXPECT_FALSE(arrive());
     Kept.Change("UPDATE users SET xp = ? WHERE uid = 'cat'", {needed});
     EXPECT_TRUE(arrive());
-    int shrimp = Place->Clients().at(2)->Profile.Amount(GoodsType::Bait, CRC::CRC16("baitShrimp"));
+    int shrimp = TestRoom->Clients().at(2)->Profile.Amount(GoodsType::Bait, CRC::CRC16("baitShrimp"));
     EXPECT_EQ(shrimp, 20 + 20); // 20 shrimps from the first visit, and 20 that came with the pass
     EXPECT_TRUE(arrive());
-    EXPECT_EQ(Place->Clients().at(2)->Profile.Amount(GoodsType::Bait, CRC::CRC16("baitShrimp")), shrimp);
+    EXPECT_EQ(TestRoom->Clients().at(2)->Profile.Amount(GoodsType::Bait, CRC::CRC16("baitShrimp")), shrimp);
 
     // Catches in the tutorial never lead to the level that brings the pass, because the pass has no effect there.
     // Players who have that level and visit a friend in the tutorial don't reach the next level there, either. The rest
@@ -803,9 +803,9 @@ TEST_F(RoomTest, AnActivityCountsOnlyItsSpeciesOfFishAndRewardsOnlyPlayersWhoSuc
     // Players who join later ask for the current activity.
     Rules.QuickActivityAnnounceSeconds = 0;
     Rules.QuickActivityRunSeconds = 1;
-    Place->Tick();
+    TestRoom->Tick();
     Say([](auto& b) { return wire::CreateMessageActivityRequest(b); });
-    EXPECT_EQ(Told[Type::ActivityUpdate], 1);
+    EXPECT_EQ(Received[Type::ActivityUpdate], 1);
 }
 
 TEST_F(RoomTest, IdlePlayersDoNotRaiseTheActivityGoal) {
@@ -816,11 +816,11 @@ TEST_F(RoomTest, IdlePlayersDoNotRaiseTheActivityGoal) {
     Rules.QuickFishTarget = 1;
     Clock::Turn(100);
     for (bool hasLanded : {true, false}) {
-        Place = std::make_unique<Room>("room", Place->Stage(), *Data);
+        TestRoom = std::make_unique<Room>("room", TestRoom->Stage(), *Data);
         for (uint64_t id : {1, 2, 3}) Arrive(id, "idle");
-        Client& neighbour = Arrive(4, "neighbour");
-        neighbour.IsSimulated = true;
-        neighbour.Landed = 13; // what an average player lands during one activity
+        Client& simulated = Arrive(4, "simulated");
+        simulated.IsSimulated = true;
+        simulated.Landed = 13; // what an average player lands during one activity
         if (hasLanded) Ann().Landed = 13;
         int goal = 0;
         Ann().Send = [&](std::vector<uint8_t> frame) {
@@ -831,12 +831,12 @@ TEST_F(RoomTest, IdlePlayersDoNotRaiseTheActivityGoal) {
                 else
                     reader.ReadBody();
         };
-        Place->Tick();
+        TestRoom->Tick();
         EXPECT_EQ(goal, 22);       // 11 for the simulated player, and 11 for all real players together
         Rules.QuickActivities = 2; // the next activity is a quick one, as in a new room
-        neighbour.Landed = 13;
+        simulated.Landed = 13;
         Clock::Turn(1);
-        Place->Tick();
+        TestRoom->Tick();
         EXPECT_EQ(goal, 22);
         Rules.QuickActivities = 0;
     }
@@ -847,7 +847,7 @@ TEST_F(RoomTest, TheActivityGoalGrowsWithTheNumberOfFishThatTheRoomLands) {
     Rules.QuickActivities = 0;
     Rules.ActivityRunSeconds = 1; // seconds in which an average player lands 12.5 fish
     for (auto [landed, goal] : {std::pair{0, 11}, {25, 22}, {50, 44}}) {
-        Place = std::make_unique<Room>("room", Place->Stage(), *Data);
+        TestRoom = std::make_unique<Room>("room", TestRoom->Stage(), *Data);
         int told = 0;
         Arrive(1, "ann").Send = [&](std::vector<uint8_t> frame) {
             ByteReader reader(frame);
@@ -860,7 +860,7 @@ TEST_F(RoomTest, TheActivityGoalGrowsWithTheNumberOfFishThatTheRoomLands) {
         for (uint64_t id : {2, 3, 4, 5}) Arrive(id, "friend").LandedAt = Clock::Seconds();
         Ann().Landed = landed;
         Clock::Turn(1);
-        Place->Tick();
+        TestRoom->Tick();
         EXPECT_EQ(told, goal);
     }
 }
@@ -869,23 +869,23 @@ TEST_F(RoomTest, APlayerWhoCanAffordABetterRodSoonHooksAFishThatNeedsOne) {
     constexpr int LEVEL_5 = 30; // experience that this level needs
     Kept.Change("INSERT INTO users (uid, first_login, last_login, xp) VALUES ('cat', '', '', ?)", {LEVEL_5});
     for (const char* bait : {"baitWorld0", "baitShrimp"}) {
-        Place = std::make_unique<Room>("room", Place->Stage(), *Data);
+        TestRoom = std::make_unique<Room>("room", TestRoom->Stage(), *Data);
         Arrive(1, "cat").CompleteTutorial(int(TutorialID::ReelIn));
         Ann().Profile.Exchange({}, GoodsItem(LootItem{LootID::Coin, 100}));
         Say([&](auto& b) { return wire::CreateMessageBaitEquip(b, CRC::CRC16(bait)); });
         int left = 0;                                         // hit points that the fish has left after the bite
         for (uint16_t cast = 1; cast <= 5 && !left; ++cast) { // other fish may bite first
             Say([&](auto& b) { return wire::CreateMessageLineCast(b, Ann().Boat, 1); });
-            Vec2 place{Place->BoatPosition(Ann()).X + 6, -5};
+            Vec2 place{TestRoom->BoatPosition(Ann()).X + 6, -5};
             std::vector<wire::SyncEntityState> hook{{Ann().Hook, cast, ToNet(place), 0}};
             Say([&](auto& b) { return wire::CreateMessageSyncEntities(b, b.CreateVectorOfStructs(hook)); });
             for (int seconds = 0; seconds < 60 && !Ann().Line.Fish; ++seconds) Pass(1);
             ASSERT_TRUE(Ann().Line.Fish);
-            left = Place->Find(Ann().Line.Fish)->Fish->HitPoints;
-            Place->Despawn(Ann().Line.Fish);
+            left = TestRoom->Find(Ann().Line.Fish)->Fish->HitPoints;
+            TestRoom->Despawn(Ann().Line.Fish);
             Say([&](auto& b) { return wire::CreateMessageLineBroken(b, Ann().Hook); });
         }
-        EXPECT_GT(left, 0) << bait;
+        EXPECT_GT(left, 0) << "All fish that bite on " << bait << " are weak enough for the rod";
     }
 }
 
@@ -895,24 +895,24 @@ TEST_F(RoomTest, AnotherFishThatNeedsABetterRodComesOnlyAfterTheFirstIsGone) {
     // Casts, and returns the fish that the server has called to Ann's hook, or 0 if there isn't exactly one.
     auto cast = [&] {
         Say([&](auto& b) { return wire::CreateMessageLineCast(b, Ann().Boat, 1); });
-        std::vector<wire::SyncEntityState> hook{{Ann().Hook, 1, ToNet({Place->BoatPosition(Ann()).X + 6, -5}), 0}};
+        std::vector<wire::SyncEntityState> hook{{Ann().Hook, 1, ToNet({TestRoom->BoatPosition(Ann()).X + 6, -5}), 0}};
         Say([&](auto& b) { return wire::CreateMessageSyncEntities(b, b.CreateVectorOfStructs(hook)); });
         Pass(0.1);
         std::vector<uint32_t> called;
-        for (auto& [id, entity] : Place->Entities())
+        for (auto& [id, entity] : TestRoom->Entities())
             if (entity.Fish && entity.Fish->Host) called.push_back(id);
         return called.size() == 1 ? called[0] : 0;
     };
     uint32_t fish = 0;
     for (bool reconnects : {false, true}) {
-        Place->Leave(1);
+        TestRoom->Leave(1);
         Arrive(1, "cat").CompleteTutorial(int(TutorialID::ReelIn));
         Ann().Profile.Exchange({}, GoodsItem(LootItem{LootID::Coin, 100}));
         uint32_t before = std::exchange(fish, cast());
         ASSERT_TRUE(fish);
         if (reconnects) EXPECT_EQ(fish, before);
     }
-    Place->Despawn(fish); // its time is over
+    TestRoom->Despawn(fish); // its time is over
     Say([&](auto& b) { return wire::CreateMessageLineBroken(b, Ann().Hook); });
     EXPECT_TRUE(cast());
 }
@@ -923,19 +923,19 @@ TEST_F(RoomTest, IfAnActivityGoalIsReachedEarlyOthersStillHaveTimeToLandAFish) {
     Rules.QuickActivityRestSeconds = 1000; // so that the next activity doesn't begin yet
     auto goesOn = [&] {
         Say([](auto& b) { return wire::CreateMessageActivityRequest(b); });
-        return Told[Type::ActivityUpdate] == 1;
+        return Received[Type::ActivityUpdate] == 1;
     };
     for (bool leaves : {true, false}) {
-        Place = std::make_unique<Room>("room", Place->Stage(), *Data);
+        TestRoom = std::make_unique<Room>("room", TestRoom->Stage(), *Data);
         Arrive(1, "ann").Send = [this](std::vector<uint8_t> frame) { Hear(frame); };
         Arrive(2, "ben").LastHeard = Clock::Seconds() + 100;
         Pass(0.1);
-        Place->SpawnFish({.Species = Tables.FishDB().GetConfig("fishGoldfish"), .LeavesAt = 1e18});
-        Place->Bite(Ann(), Place->Entities().rbegin()->second);
+        TestRoom->SpawnFish({.Species = Tables.FishDB().GetConfig("fishGoldfish"), .LeavesAt = 1e18});
+        TestRoom->Bite(Ann(), TestRoom->Entities().rbegin()->second);
         Say([&](auto& b) { return wire::CreateMessageHookCollected(b, Ann().Hook, Ann().Line.Fish); });
         Pass(50);
         EXPECT_TRUE(goesOn());
-        if (leaves) Place->Leave(2);
+        if (leaves) TestRoom->Leave(2);
         Pass(leaves ? 0.1 : 11);
         EXPECT_FALSE(goesOn());
     }
@@ -964,7 +964,7 @@ TEST_F(RoomTest, ChestsOftenHoldTheTypeOfGearThatThePlayerNeedsMost) {
         NetworkKitData kit = KitLottery::Draw(*Data, profile, *Tables.ChestDB().GetConfig("chestGear"));
         const GearConfig& gear = *Tables.GearDB().GetConfigByHashedId(kit.GearHashedID);
         ++drawn[gear.Type];
-        ASSERT_NE(gear.Id, GearDatabase::GetDefaultGearID(gear.Type)) << "everybody has one";
+        ASSERT_NE(gear.Id, GearDatabase::GetDefaultGearID(gear.Type)) << "A chest contains gear that every player has";
     }
     EXPECT_GT(drawn[GoodsType::Rod], CHESTS / 4);
     EXPECT_GT(drawn[GoodsType::Boat], CHESTS / 15); // but other types still come, too
@@ -995,7 +995,8 @@ TEST_F(RoomTest, ANewPlayersFirstChestsAlwaysHoldBetterGear) {
             const GearConfig& gear = *Tables.GearDB().GetConfigByHashedId(kit.GearHashedID);
             int before = newcomer.GearStep(gear.Type);
             newcomer.AddKit(kit);
-            ASSERT_GT(newcomer.GearStep(gear.Type), before) << gear.Id;
+            ASSERT_GT(newcomer.GearStep(gear.Type), before)
+                << "One of the first chests contains " << gear.Id << ", which is no improvement";
         }
     }
 }
@@ -1009,11 +1010,13 @@ TEST_F(RoomTest, AllPlayersHaveAllCharactersAndCannotTradeThem) {
     for (const NetworkKitData* person : profile.Characters())
         for (KitAction action : {KitAction::Sell, KitAction::Upgrade}) act(action, person->ID);
     for (const GearConfig* gear : Tables.GearDB().GetConfigs(GoodsType::Fisher))
-        EXPECT_EQ(profile.Owns(*gear), gear->IsCharacter()) << gear->Id;
+        EXPECT_EQ(profile.Owns(*gear), gear->IsCharacter())
+            << "New players own all characters, but no costumes: " << gear->Id;
     for (const ChestConfig& chest : Tables.ChestDB().GetConfigs())
         for (int i = 0; i < 300; ++i) {
             uint16_t drawn = KitLottery::Draw(*Data, profile, chest).GearHashedID;
-            ASSERT_FALSE(Tables.GearDB().GetConfigByHashedId(drawn)->IsCharacter()) << chest.ID;
+            ASSERT_FALSE(Tables.GearDB().GetConfigByHashedId(drawn)->IsCharacter())
+                << "A character was in the chest " << chest.ID;
         }
 
     // Costumes also strengthen players who don't wear them, and the client is notified at once.
@@ -1027,7 +1030,7 @@ TEST_F(RoomTest, AllPlayersHaveAllCharactersAndCannotTradeThem) {
     }
     EXPECT_EQ(bonus(), 18);
     // One update is for the frog costume. The other is for the characters, which get the costume's effects.
-    EXPECT_EQ(Told[Type::KitDataUpdate], 2);
+    EXPECT_EQ(Received[Type::KitDataUpdate], 2);
     // The characters also get the second effect of a better costume.
     profile.AddKit(KitLottery::Draw(*Data, GoodsType::Fisher, Rarity::Rare));
     EXPECT_EQ(bonus(), 18);
@@ -1037,7 +1040,7 @@ TEST_F(RoomTest, AllPlayersHaveAllCharactersAndCannotTradeThem) {
     Pass(FishSchool::TICK);
     ben.Profile.AddKit(KitLottery::Draw(*Data, GoodsType::Fisher, Rarity::Epic));
     Pass(FishSchool::TICK);
-    EXPECT_EQ(Told[Type::KitDataUpdate], 1) << "the others see what his hits look like";
+    EXPECT_EQ(Received[Type::KitDataUpdate], 1) << "The other players do not receive the character's new effects";
 }
 
 TEST_F(RoomTest, GearThatStunsAlsoHitsCritically) {
@@ -1061,11 +1064,11 @@ TEST_F(RoomTest, ALongListOfGearIsSentInSeveralMessages) {
         for (int i = 0; i < 2000; ++i) profile.AddKit(rod);
     });
     Say([](auto& b) { return wire::CreateMessageKitInventoryRequest(b, uint8_t(GoodsType::Rod)); });
-    EXPECT_EQ(std::pair(Told[Type::KitDataUpdate], Told[Type::KitInventoryUpdate]), std::pair(5, 1));
+    EXPECT_EQ(std::pair(Received[Type::KitDataUpdate], Received[Type::KitInventoryUpdate]), std::pair(5, 1));
 }
 
 // Everything that all players own and have reached, as stored in the database
-std::string Wealth(Store& kept) {
+std::string StoredPossessions(Store& kept) {
     std::string text;
     for (Query rows : std::initializer_list<Query>{
              "SELECT uid || ' ' || type || ' ' || id || ' ' || amount FROM goods WHERE amount > 0 ORDER BY 1",
@@ -1086,20 +1089,20 @@ TEST_F(RoomTest, ForgedMessagesGainNothing) {
         Kept.Change("INSERT OR IGNORE INTO users (uid, first_login, last_login) VALUES (?, '', '')", {uid});
     auto hashed = [](const char* id) { return CRC::CRC16(id); };
     auto fish = [&] {
-        return std::ranges::find_if(Place->Entities(), [](auto& e) { return e.second.Fish && !e.second.Owner; });
+        return std::ranges::find_if(TestRoom->Entities(), [](auto& e) { return e.second.Fish && !e.second.Owner; });
     };
     auto bite = [&](Client& client, int strength) {
         Entity& entity = fish()->second;
         entity.Fish->HitPoints = strength;
         client.Line.IsOut = true;
-        Place->Bite(client, entity);
+        TestRoom->Bite(client, entity);
         return entity.Id;
     };
     ben.Profile.Exchange({}, GoodsItem(GoodsType::PowerUp, hashed("powerSpawnShoal"), 1));
     Ann().Profile.Exchange({}, GoodsItem(GoodsType::Chest, hashed("chestRare"), 1)); // can only be opened in a slot
     uint32_t bensFish = bite(ben, 1), strong = bite(Ann(), 30000);
     const NetworkKitLoadoutData annWears = Ann().Profile.Loadout(), benWears = ben.Profile.Loadout();
-    float bensPlace = FromNet(Place->Find(ben.Boat)->Last.position()).X;
+    float bensPlace = FromNet(TestRoom->Find(ben.Boat)->Last.position()).X;
 
     auto kit = [](KitAction action, uint64_t id) {
         return [=](auto& b) { return wire::CreateMessageKitActionRequest(b, uint8_t(action), id); };
@@ -1107,78 +1110,88 @@ TEST_F(RoomTest, ForgedMessagesGainNothing) {
     auto collect = [](uint32_t hook, uint32_t entity) {
         return [=](auto& b) { return wire::CreateMessageHookCollected(b, hook, entity); };
     };
-    std::string before = Wealth(Kept);
-    auto lie = [&](const char* what, auto create) {
+    std::string before = StoredPossessions(Kept);
+    auto expectNoGain = [&](const std::string& what, auto create) {
         Say(create);
-        EXPECT_EQ(Wealth(Kept), before) << what;
-        EXPECT_EQ(Told[Type::FishCollected] + Told[Type::ChestOpenReply] + Told[Type::AdRewardReply], 0) << what;
-        before = Wealth(Kept);
+        EXPECT_EQ(StoredPossessions(Kept), before) << "Forged message: " << what;
+        EXPECT_EQ(Received[Type::FishCollected] + Received[Type::ChestOpenReply] + Received[Type::AdRewardReply], 0)
+            << "Forged message: " << what;
+        before = StoredPossessions(Kept);
     };
     // Fish
-    lie("another's catch", collect(ben.Hook, bensFish));
-    lie("another's line", [&](auto& b) { return wire::CreateMessageLineBroken(b, ben.Hook); });
-    lie("another's cast", [&](auto& b) { return wire::CreateMessageLineCast(b, ben.Boat, 10); });
+    expectNoGain("landing another player's fish with that player's hook", collect(ben.Hook, bensFish));
+    expectNoGain("breaking another player's line", [&](auto& b) { return wire::CreateMessageLineBroken(b, ben.Hook); });
+    expectNoGain("casting from another player's boat",
+                 [&](auto& b) { return wire::CreateMessageLineCast(b, ben.Boat, 10); });
     Say(collect(Ann().Hook, strong)); // a fish with hit points left
-    EXPECT_EQ(Told[Type::FishCollected], 0);
-    before = Wealth(Kept); // missions have counted the cast that ended with this refused catch
-    lie("another's fish", collect(Ann().Hook, bensFish));
-    lie("a fish in the sea", collect(Ann().Hook, fish()->first));
+    EXPECT_EQ(Received[Type::FishCollected], 0);
+    before = StoredPossessions(Kept); // missions have counted the cast that ended with this refused catch
+    expectNoGain("landing another player's fish", collect(Ann().Hook, bensFish));
+    expectNoGain("landing a fish that has not bitten", collect(Ann().Hook, fish()->first));
     EXPECT_EQ(ben.Line.Fish, bensFish);
-    lie("another's boat", [&](auto& b) {
+    expectNoGain("moving another player's boat", [&](auto& b) {
         std::vector<wire::SyncEntityState> states{{ben.Boat, 9, ToNet({40, 0}), 0}};
         return wire::CreateMessageSyncEntities(b, b.CreateVectorOfStructs(states));
     });
-    EXPECT_EQ(FromNet(Place->Find(ben.Boat)->Last.position()).X, bensPlace);
+    EXPECT_EQ(FromNet(TestRoom->Find(ben.Boat)->Last.position()).X, bensPlace);
 
     // Gear
     for (KitAction action : {KitAction::Sell, KitAction::Upgrade, KitAction::Delete, KitAction(99)}) {
-        lie("another's gear", kit(action, benWears[GoodsType::Rod]));
-        lie("gear of nobody", kit(action, ~0ull));
-        lie("worn gear, without a coin", kit(action, annWears[GoodsType::Rod]));
+        expectNoGain("selling or changing another player's gear", kit(action, benWears[GoodsType::Rod]));
+        expectNoGain("selling or changing gear that does not exist", kit(action, ~0ull));
+        expectNoGain("selling worn gear, or upgrading it without coins", kit(action, annWears[GoodsType::Rod]));
     }
     // Goods and prices
     for (int multiplier : {0, 3, 11, 65535})
-        lie("a multiplier that is not offered",
-            [&](auto& b) { return wire::CreateMessageBaitMultiplierRequest(b, uint16_t(multiplier)); });
+        expectNoGain("a bait multiplier that the game does not offer",
+                     [&](auto& b) { return wire::CreateMessageBaitMultiplierRequest(b, uint16_t(multiplier)); });
     for (const char* product : {"nothing", "productAdWatchShrimp", "productKitLegendary", "productCoin4"})
-        lie(product, [&](auto& b) { return wire::CreateMessageProductBuyRequest(b, hashed(product)); });
+        expectNoGain(std::string("buying ") + product,
+                     [&](auto& b) { return wire::CreateMessageProductBuyRequest(b, hashed(product)); });
     for (auto [placement, product] : {std::pair{"adPlacementShrimp", "productBaitShrimp"},
                                       {"adPlacementSkipChestTimer", "productAdWatchShrimp"},
                                       {"nothing", "productAdWatchGearOffer"},
                                       {"adPlacementShrimp", "nothing"}})
-        lie(product,
-            [&](auto& b) { return wire::CreateMessageAdRewardRequest(b, hashed(placement), hashed(product)); });
-    lie("another's power", [&](auto& b) { return wire::CreateMessagePowerUpUse(b, hashed("powerSpawnShoal")); });
-    lie("amounts of its own", [](auto& b) {
+        expectNoGain(std::string("an ad reward: ") + product, [&](auto& b) {
+            return wire::CreateMessageAdRewardRequest(b, hashed(placement), hashed(product));
+        });
+    expectNoGain("using another player's power-up",
+                 [&](auto& b) { return wire::CreateMessagePowerUpUse(b, hashed("powerSpawnShoal")); });
+    expectNoGain("claiming to own a million coins", [](auto& b) {
         std::vector<wire::SyncGoodsState> goods{{uint16_t(LootID::Coin), 1'000'000}};
         return wire::CreateMessageGoodsInventoryUpdate(b, uint8_t(GoodsType::Loot), b.CreateVectorOfStructs(goods));
     });
     // Chests, missions, mails, the fish book
     for (const char* chest : {"chestGear", "chestRare", "nothing"})
-        lie(chest, [&](auto& b) { return wire::CreateMessageChestOpenRequest(b, hashed(chest)); });
+        expectNoGain(std::string("opening the chest ") + chest,
+                     [&](auto& b) { return wire::CreateMessageChestOpenRequest(b, hashed(chest)); });
     // Remove the chest that waits for a slot, because it would move into a free one.
     Ann().Profile.Exchange(GoodsItem(GoodsType::Chest, hashed("chestRare"), 1));
-    before = Wealth(Kept);
+    before = StoredPossessions(Kept);
     for (int slot : {0, 4, 255}) {
         for (int action = 0; action < 8; ++action)
-            lie("an empty slot",
-                [&](auto& b) { return wire::CreateMessageChestSlotActionRequest(b, uint8_t(slot), uint8_t(action)); });
-        lie("an ad for an empty slot", [&](auto& b) {
+            expectNoGain("an action on an empty chest slot", [&](auto& b) {
+                return wire::CreateMessageChestSlotActionRequest(b, uint8_t(slot), uint8_t(action));
+            });
+        expectNoGain("an ad reward for an empty chest slot", [&](auto& b) {
             return wire::CreateMessageAdRewardOpenSlotRequest(b, hashed("adPlacementSkipChestTimer"), uint8_t(slot));
         });
     }
     for (const char* mission : {"missionUpgradeGear", "missionCatchFish", "nothing"})
-        lie(mission, [&](auto& b) {
+        expectNoGain(std::string("claiming the mission ") + mission, [&](auto& b) {
             return wire::CreateMessageMissionActionRequest(b, hashed(mission), uint8_t(MissionAction::Redeem));
         });
     for (const std::string& mail :
          {Kept.Select("SELECT id FROM inbox WHERE uid = 'ben'")[0].Text(0), std::string("' OR '1'='1")})
-        lie(mail.c_str(), [&](auto& b) { return wire::CreateMessageInboxOpenRequest(b, b.CreateString(mail)); });
+        expectNoGain("opening the mail " + mail,
+                     [&](auto& b) { return wire::CreateMessageInboxOpenRequest(b, b.CreateString(mail)); });
     for (int any : {0, 1, 6, 255}) {
-        lie("a species never caught",
-            [&](auto& b) { return wire::CreateMessageFishUpgrade(b, any ? hashed("fishGoldfish") : uint16_t(0)); });
-        lie("a collection that is not complete",
-            [&](auto& b) { return wire::CreateMessageCollectionRedeemRequest(b, uint8_t(any), uint8_t(any)); });
+        expectNoGain("levelling up a fish that was never caught", [&](auto& b) {
+            return wire::CreateMessageFishUpgrade(b, any ? hashed("fishGoldfish") : uint16_t(0));
+        });
+        expectNoGain("claiming the reward of an incomplete collection", [&](auto& b) {
+            return wire::CreateMessageCollectionRedeemRequest(b, uint8_t(any), uint8_t(any));
+        });
     }
     EXPECT_EQ(Ended, DisconnectReason::None);
 
@@ -1189,7 +1202,7 @@ TEST_F(RoomTest, ForgedMessagesGainNothing) {
             return wire::CreateMessageAdRewardRequest(b, hashed("adPlacementGearChest"),
                                                       hashed("productAdWatchGearOffer"));
         });
-        paid += Told[Type::AdRewardReply];
+        paid += Received[Type::AdRewardReply];
     }
     EXPECT_EQ(paid, 2 * Tables.AdPlacementDB().GetConfig("adPlacementGearChest")->DailyLimit);
     EXPECT_EQ(Ann().Profile.Amount(GoodsType::Chest, hashed("chestGear")), paid);
@@ -1218,16 +1231,16 @@ TEST_F(RoomTest, ACheatingClientLandsNoFasterThanItsReelAllows) {
     constexpr int MINUTES = 3;
     for (int tick = 0; tick < MINUTES * 600; ++tick) {
         Clock::Turn(0.1);
-        Place->Tick();
+        TestRoom->Tick();
         Client& ann = Ann();
-        Vec2 boat = FromNet(Place->Find(ann.Boat)->Last.position());
+        Vec2 boat = FromNet(TestRoom->Find(ann.Boat)->Last.position());
         Vec2 mouth = boat + Vec2{0, 99};
-        for (auto& [id, entity] : Place->Entities())
+        for (auto& [id, entity] : TestRoom->Entities())
             if (entity.Fish && !entity.Owner && (entity.Fish->Position - boat).Length() < (mouth - boat).Length())
                 mouth = entity.Fish->Position;
         if (uint32_t fish = ann.Line.Fish) {
             Say([&](auto& b) { return wire::CreateMessageHookCollected(b, ann.Hook, fish); });
-            caught += Told[Type::FishCollected];
+            caught += Received[Type::FishCollected];
         }
         Say([&](auto& b) { return wire::CreateMessageLineCast(b, ann.Boat, 1); });
         std::vector<wire::SyncEntityState> states{{ann.Hook, uint16_t(tick), ToNet(mouth), 0}};
@@ -1243,7 +1256,7 @@ TEST_F(RoomTest, InACrowdedRoomPlayersHaveToWaitBetweenBites) {
     ann.TutorialStates = Client::ALL_TUTORIALS;
     auto waitForBite = [&] { // moves all fish next to the hook, and returns the seconds until a bite
         Say([&](auto& b) { return wire::CreateMessageHookCollected(b, ann.Hook, ann.Line.Fish); });
-        for (auto& [id, entity] : Place->Entities())
+        for (auto& [id, entity] : TestRoom->Entities())
             if (entity.Fish) entity.Fish->Position = {3, -5}, entity.Fish->LastAngler = 0;
         ann.Line.IsOut = true;
         ann.Line.Hook = {0, -5};
@@ -1269,15 +1282,15 @@ TEST_F(RoomTest, OnePlayerCannotAttractOrCarryOffAllFish) {
         Pass(FishSchool::TICK);
     }
     auto follows = [](auto& entity) { return entity.second.Fish && entity.second.Fish->Angler; };
-    EXPECT_LE(std::ranges::count_if(Place->Entities(), follows), 3);
+    EXPECT_LE(std::ranges::count_if(TestRoom->Entities(), follows), 3);
 
     Entity& caught =
-        std::ranges::find_if(Place->Entities(), [](auto& entity) { return bool(entity.second.Fish); })->second;
+        std::ranges::find_if(TestRoom->Entities(), [](auto& entity) { return bool(entity.second.Fish); })->second;
     float x = caught.Fish->Position.X;
     for (int i = 0; i < 3; ++i) {
         caught.Fish->LastAngler = 2; // as if another player had hooked it last
         ann.Line.IsOut = true;
-        Place->Bite(ann, caught);
+        TestRoom->Bite(ann, caught);
         std::vector<wire::SyncEntityState> far{{caught.Id, 0, ToNet({x < 0 ? 127.f : -127.f, -127}), 0}};
         Say([&](auto& b) { return wire::CreateMessageSyncEntities(b, b.CreateVectorOfStructs(far)); });
         Say([&](auto& b) { return wire::CreateMessageLineBroken(b, ann.Hook); });
@@ -1296,10 +1309,10 @@ TEST_F(RoomTest, HoldingASpecialFishDoesNotKeepOtherSpecialFishAway) {
     uint32_t held = 0;
     auto findNext = [&]() -> uint32_t {
         for (int tick = 0; tick < 6000; ++tick) {
-            if (const Entity* fish = Place->Find(held)) // keep the hook out of its reach
+            if (const Entity* fish = TestRoom->Find(held)) // keep the hook out of its reach
                 ann.Line.Hook = fish->Fish->Position + Vec2{tick % 2 ? 4.f : -4.f, 0};
             Pass(FishSchool::TICK);
-            for (auto& [id, entity] : Place->Entities())
+            for (auto& [id, entity] : TestRoom->Entities())
                 if (entity.Fish && entity.Fish->Species->SpecialFish() && seen.insert(id).second) return id;
         }
         return 0;
@@ -1307,16 +1320,16 @@ TEST_F(RoomTest, HoldingASpecialFishDoesNotKeepOtherSpecialFishAway) {
     held = findNext();
     ASSERT_TRUE(held);
     // Make this a fish that was called for Ann and that her rod can hold.
-    Fish& guest = *Place->Entities().at(held).Fish;
+    Fish& guest = *TestRoom->Entities().at(held).Fish;
     guest.Host = ann.Id;
     guest.HitPoints = 1;
     uint32_t next = findNext();
-    ASSERT_TRUE(next) << "while one follows her hook";
-    EXPECT_TRUE(Place->Find(held));
+    ASSERT_TRUE(next) << "No special fish appears while another one follows Ann's hook";
+    EXPECT_TRUE(TestRoom->Find(held));
     held = next;
-    Place->Bite(ann, Place->Entities().at(held));
-    EXPECT_TRUE(findNext()) << "while one hangs on it";
-    EXPECT_TRUE(Place->Find(held));
+    TestRoom->Bite(ann, TestRoom->Entities().at(held));
+    EXPECT_TRUE(findNext()) << "No special fish appears while another one is on Ann's hook";
+    EXPECT_TRUE(TestRoom->Find(held));
 }
 
 TEST_F(RoomTest, LongerCastsCatchRarerFish) {
@@ -1331,12 +1344,12 @@ TEST_F(RoomTest, LongerCastsCatchRarerFish) {
                 Clock::Turn(FishSchool::TICK);
                 ann.LastHeard = Clock::Seconds();
                 ann.Line.Hook = {ann.Line.CastFrom + away, -5};
-                Place->Tick();
+                TestRoom->Tick();
             }
-            rarer += Place->Find(ann.Line.Fish)->Fish->Species->Rarity > Rarity::Common;
+            rarer += TestRoom->Find(ann.Line.Fish)->Fish->Species->Rarity > Rarity::Common;
             uint32_t fish = ann.Line.Fish;
             Say([&](auto& b) { return wire::CreateMessageLineBroken(b, ann.Hook); });
-            Place->Despawn(fish);
+            TestRoom->Despawn(fish);
         }
         return rarer;
     };
@@ -1352,13 +1365,13 @@ TEST_F(RoomTest, PlayersLoseNothingIfTheDiskIsFull) {
     Kept.Change("PRAGMA max_page_count = 1"); // no more pages than now, as on a full disk
     std::string before;
     for (int i = 0; i < 1000 && Ended == DisconnectReason::None; ++i) {
-        before = Wealth(Kept);
+        before = StoredPossessions(Kept);
         Say([&](auto& b) { return wire::CreateMessageChestOpenRequest(b, chest); });
     }
     EXPECT_EQ(Ended, DisconnectReason::ServerError);
-    EXPECT_EQ(Told[Type::ChestOpenReply], 0);
-    EXPECT_TRUE(Place->Clients().empty());
-    EXPECT_EQ(Wealth(Kept), before);
+    EXPECT_EQ(Received[Type::ChestOpenReply], 0);
+    EXPECT_TRUE(TestRoom->Clients().empty());
+    EXPECT_EQ(StoredPossessions(Kept), before);
 
     Kept.Change("PRAGMA max_page_count = 1000000");
     int left = Arrive(1, "ann").Profile.Amount(GoodsType::Chest, chest);

@@ -105,7 +105,7 @@ struct SeaTest : testing::Test {
     }
     // Returns false if the fish has no hit points left, so that the player can land it. Otherwise, breaks the line,
     // waits for a new hook, and returns true.
-    bool TearsLoose(Angler& angler) {
+    bool ReleaseIfTooStrong(Angler& angler) {
         if (angler.Strength[angler.Fish] <= 0) return false;
         uint32_t hook = angler.Hook;
         NetworkMessageLineBroken broken;

@@ -18,7 +18,7 @@ struct SimulatedPlayerTest : testing::Test {
     GameDatabases Tables;
     ServerRules Rules;
     ServerData Data{Kept, Tables, Rules};
-    std::unique_ptr<Room> Place;
+    std::unique_ptr<Room> TestRoom;
     SimulatedPlayers::ByRoom Others;
     std::unique_ptr<SimulatedPlayers> Players;
     int Greetings = 0; // hellos that real players have received
@@ -32,12 +32,12 @@ struct SimulatedPlayerTest : testing::Test {
 
     void Open(const GameStageConfig& stage) {
         Players.reset();
-        Place = std::make_unique<Room>("room", stage, Data);
-        Players = std::make_unique<SimulatedPlayers>(*Place, Data, 3, "1", Others);
+        TestRoom = std::make_unique<Room>("room", stage, Data);
+        Players = std::make_unique<SimulatedPlayers>(*TestRoom, Data, 3, "1", Others);
         Arrive(1);
     }
     void Arrive(uint64_t id) {
-        auto client = std::make_unique<Client>(Data, Place->Stage(), std::to_string(id));
+        auto client = std::make_unique<Client>(Data, TestRoom->Stage(), std::to_string(id));
         client->Id = id;
         client->Send = [this](std::vector<uint8_t> frame) {
             ByteReader reader(frame);
@@ -48,51 +48,51 @@ struct SimulatedPlayerTest : testing::Test {
                     reader.ReadBody();
         };
         client->End = [](DisconnectReason) {};
-        Place->Join(std::move(client));
+        TestRoom->Join(std::move(client));
     }
     void Pass(double seconds) {
         for (double left = seconds; left > 0; left -= FishSchool::TICK) {
             Clock::Turn(FishSchool::TICK);
-            for (auto& [id, client] : Place->Clients()) client->LastHeard = Clock::Seconds();
+            for (auto& [id, client] : TestRoom->Clients()) client->LastHeard = Clock::Seconds();
             Players->Act();
-            Place->Tick();
+            TestRoom->Tick();
         }
     }
     template<class Create> void Say(uint64_t id, Create create) {
         ByteWriter frame;
         WriteTable(frame, create);
         frame.WriteByte(255);
-        Place->Receive(id, frame.Take());
+        TestRoom->Receive(id, frame.Take());
     }
     int Greet(uint64_t id) { // returns how many greetings come back
         Greetings = 0;
         Say(id, [&](auto& b) { return wire::CreateMessageEmote(b, HELLO, id); });
         Pass(5);
         // Don't count the greeting itself, which each of the other real players has received.
-        return Greetings - (Place->HumanCount() - 1);
+        return Greetings - (TestRoom->HumanCount() - 1);
     }
-    Client& Guest() { return *Place->Clients().at(1); }
+    Client& RealPlayer() { return *TestRoom->Clients().at(1); }
     void Land() {
-        auto weak = std::ranges::find_if(Place->Entities(), [&](auto& entity) {
+        auto weak = std::ranges::find_if(TestRoom->Entities(), [&](auto& entity) {
             return entity.second.Fish && !entity.second.Owner &&
-                   entity.second.Fish->HitPoints <= Place->AttackOf(Guest());
+                   entity.second.Fish->HitPoints <= TestRoom->AttackOf(RealPlayer());
         });
-        ASSERT_NE(weak, Place->Entities().end());
-        Place->Bite(Guest(), weak->second);
-        Say(1, [&](auto& b) { return wire::CreateMessageHookCollected(b, Guest().Hook, weak->first); });
+        ASSERT_NE(weak, TestRoom->Entities().end());
+        TestRoom->Bite(RealPlayer(), weak->second);
+        Say(1, [&](auto& b) { return wire::CreateMessageHookCollected(b, RealPlayer().Hook, weak->first); });
         Pass(1);
     }
-    void Fish(float x) { // puts the boat at x, and the hook towards the middle of the sea
-        std::vector<wire::SyncEntityState> states{{Guest().Boat, 0, ToNet({x, 0}), 0},
-                                                  {Guest().Hook, 0, ToNet({x + (x < 0 ? 6.f : -6.f), -5}), 0}};
+    void MoveRealPlayer(float x) { // puts the boat at x, and the hook towards the middle of the sea
+        std::vector<wire::SyncEntityState> states{{RealPlayer().Boat, 0, ToNet({x, 0}), 0},
+                                                  {RealPlayer().Hook, 0, ToNet({x + (x < 0 ? 6.f : -6.f), -5}), 0}};
         Say(1, [&](auto& b) { return wire::CreateMessageSyncEntities(b, b.CreateVectorOfStructs(states)); });
-        float sight = float(Place->Stage().WorldWidth) / 2 - 8;
+        float sight = float(TestRoom->Stage().WorldWidth) / 2 - 8;
         Say(1, [&](auto& b) {
             return wire::CreateMessageClientCameraInfo(b, 16,
                                                        NetworkMessageUtil::PosToNet(std::clamp(x, -sight, sight)));
         });
     }
-    int Simulated() { return int(Place->Clients().size()) - Place->HumanCount(); }
+    int CountSimulated() { return int(TestRoom->Clients().size()) - TestRoom->HumanCount(); }
 };
 
 TEST_F(SimulatedPlayerTest, CatchesFishOnEveryStage) {
@@ -101,15 +101,15 @@ TEST_F(SimulatedPlayerTest, CatchesFishOnEveryStage) {
     for (const GameStageConfig& stage : Tables.GameStageDB().GetGameStageConfigs()) {
         Open(stage);
         Pass(10 * MINUTE);
-        for (auto& [id, client] : Place->Clients()) {
+        for (auto& [id, client] : TestRoom->Clients()) {
             if (!client->IsSimulated) continue;
             const Profile& profile = client->Profile;
-            EXPECT_GT(profile.Fishes().size(), 1) << client->Uid << " " << stage.Id;
+            EXPECT_GT(profile.Fishes().size(), 1) << "Simulated player " << client->Uid << " on " << stage.Id;
             uint16_t look = profile.Kit(profile.Loadout()[GoodsType::Fisher])->GearHashedID;
             looks.insert(Tables.GearDB().GetConfigByHashedId(look)->Rarity);
         }
     }
-    EXPECT_EQ(looks.size(), 6) << "there are people, and each costume";
+    EXPECT_EQ(looks.size(), 6) << "Simulated players must wear characters, and costumes of each rarity";
     // Only three simulated players are on the leaderboards, however many rooms there are.
     const GameStageConfig& first = *Tables.GameStageDB().GetFirstAdventureGameStage();
     Room full("full", first, Data);
@@ -125,7 +125,7 @@ TEST_F(SimulatedPlayerTest, ComesEvenIfTheGameHasOnlyOneCharacter) {
         if (look->IsCharacter() && look != Tables.GearDB().GetDefaultConfig(GoodsType::Fisher))
             const_cast<GearConfig*>(look)->Rarity = Rarity::Common;
     Open(*Tables.GameStageDB().GetFirstAdventureGameStage());
-    EXPECT_EQ(Simulated(), 3);
+    EXPECT_EQ(CountSimulated(), 3);
 }
 
 TEST_F(SimulatedPlayerTest, SimulatedPlayersJoinABeginnerOneByOneAndAreReplacedIfTheyLeave) {
@@ -133,24 +133,24 @@ TEST_F(SimulatedPlayerTest, SimulatedPlayersJoinABeginnerOneByOneAndAreReplacedI
     Kept.Change("INSERT INTO users (uid, first_login, last_login, xp) VALUES ('1', '', '', ?)",
                 {FAR_FROM_THE_NEXT_LEVEL});
     Open(*Tables.GameStageDB().GetFirstAdventureGameStage());
-    EXPECT_EQ(Simulated(), 1);
+    EXPECT_EQ(CountSimulated(), 1);
     Pass(4 * MINUTE);
     Land();
-    Guest().CompleteTutorial(int(TutorialID::Kit));
+    RealPlayer().CompleteTutorial(int(TutorialID::Kit));
     Land();
     // When a simulated player joins, the lesson about friends can start. So simulated players join only after a catch
     // without another lesson.
-    EXPECT_EQ(Simulated(), 1);
+    EXPECT_EQ(CountSimulated(), 1);
     Land();
-    EXPECT_EQ(Simulated(), 2);
-    Guest().CompleteTutorial(int(TutorialID::Friends));
+    EXPECT_EQ(CountSimulated(), 2);
+    RealPlayer().CompleteTutorial(int(TutorialID::Friends));
     Pass(2 * MINUTE);
-    EXPECT_EQ(Simulated(), 3);
+    EXPECT_EQ(CountSimulated(), 3);
     Players->RemoveOne();
     Pass(2 * MINUTE);
-    EXPECT_EQ(Simulated(), 2);
+    EXPECT_EQ(CountSimulated(), 2);
     Pass(2 * MINUTE);
-    EXPECT_EQ(Simulated(), 3);
+    EXPECT_EQ(CountSimulated(), 3);
 }
 
 TEST_F(SimulatedPlayerTest, KeepsItsAccountWhenTheLevelOfItsStageChanges) {
@@ -159,7 +159,7 @@ TEST_F(SimulatedPlayerTest, KeepsItsAccountWhenTheLevelOfItsStageChanges) {
     auto seen = [&] {
         Open(stage);
         std::set<std::string> uids;
-        for (auto& [id, client] : Place->Clients()) uids.insert(client->Uid);
+        for (auto& [id, client] : TestRoom->Clients()) uids.insert(client->Uid);
         return uids;
     };
     auto before = seen();
@@ -167,7 +167,7 @@ TEST_F(SimulatedPlayerTest, KeepsItsAccountWhenTheLevelOfItsStageChanges) {
     stage.LevelRequired += 5;
     EXPECT_EQ(seen(), before);
     Open(*Tables.GameStageDB().Find("gameStageAdventure6"));
-    for (auto& [id, client] : Place->Clients())
+    for (auto& [id, client] : TestRoom->Clients())
         if (client->IsSimulated) EXPECT_FALSE(before.contains(client->Uid));
 }
 
@@ -176,12 +176,14 @@ TEST_F(SimulatedPlayerTest, KeepsAwayFromRealPlayersBoats) {
     Data.HasTutorials = false;
     Open(*Tables.GameStageDB().GetFirstAdventureGameStage());
     for (float x : {0.f, 8.f, -SEA_END, SEA_END}) {
-        Fish(x);
+        MoveRealPlayer(x);
         Pass(10); // gives simulated players time to move away from this boat
         for (int second = 0; second < 5 * MINUTE; ++second) {
             Pass(1);
-            for (auto& [id, client] : Place->Clients())
-                if (client->IsSimulated) ASSERT_GE(std::abs(Place->BoatPosition(*client).X - x), BOAT) << x;
+            for (auto& [id, client] : TestRoom->Clients())
+                if (client->IsSimulated)
+                    ASSERT_GE(std::abs(TestRoom->BoatPosition(*client).X - x), BOAT)
+                        << "A simulated player is too close to the real player at " << x;
         }
     }
 }
@@ -192,12 +194,12 @@ TEST_F(SimulatedPlayerTest, LeavesEnoughFishForARealPlayerAtTheEdgeOfTheSea) {
     constexpr int CASTS = 100;
     double waited = 0;
     for (int i = 0; i < CASTS; ++i) {
-        Say(1, [&](auto& b) { return wire::CreateMessageLineCast(b, Guest().Boat, 1); });
-        Fish(-SEA_END);
-        for (; !Guest().Line.Fish; waited += FishSchool::TICK) Pass(FishSchool::TICK);
+        Say(1, [&](auto& b) { return wire::CreateMessageLineCast(b, RealPlayer().Boat, 1); });
+        MoveRealPlayer(-SEA_END);
+        for (; !RealPlayer().Line.Fish; waited += FishSchool::TICK) Pass(FishSchool::TICK);
         Pass(10); // the fish fights
-        Place->Despawn(Guest().Line.Fish);
-        Say(1, [&](auto& b) { return wire::CreateMessageLineBroken(b, Guest().Hook); });
+        TestRoom->Despawn(RealPlayer().Line.Fish);
+        Say(1, [&](auto& b) { return wire::CreateMessageLineBroken(b, RealPlayer().Hook); });
     }
     EXPECT_LT(waited / CASTS, 7); // maximum average number of seconds until a bite
 }
@@ -205,14 +207,15 @@ TEST_F(SimulatedPlayerTest, LeavesEnoughFishForARealPlayerAtTheEdgeOfTheSea) {
 TEST_F(SimulatedPlayerTest, ReturningPlayersArriveNextToSimulatedOnes) {
     Data.HasTutorials = false;
     Open(*Tables.GameStageDB().GetFirstAdventureGameStage());
-    Fish(-SEA_END);
+    MoveRealPlayer(-SEA_END);
     Pass(3 * MINUTE); // simulated players and fish follow the player to the end of the sea
-    Place->Leave(1);
+    TestRoom->Leave(1);
     Arrive(1);
     float nearest = SEA_END;
-    for (auto& [id, client] : Place->Clients())
+    for (auto& [id, client] : TestRoom->Clients())
         if (client->IsSimulated)
-            nearest = std::min(nearest, std::abs(Place->BoatPosition(*client).X - Place->BoatPosition(Guest()).X));
+            nearest =
+                std::min(nearest, std::abs(TestRoom->BoatPosition(*client).X - TestRoom->BoatPosition(RealPlayer()).X));
     EXPECT_LT(nearest, 12);
 }
 
@@ -220,7 +223,7 @@ TEST_F(SimulatedPlayerTest, ReturnsTheGreetingOfALonePlayerOnce) {
     Open(*Tables.GameStageDB().GetFirstAdventureGameStage());
     Arrive(2);
     EXPECT_EQ(Greet(1), 0);
-    Place->Leave(2);
+    TestRoom->Leave(2);
     EXPECT_EQ(Greet(1), 1);
     EXPECT_EQ(Greet(1), 0);
 }
