@@ -63,7 +63,7 @@ TEST_F(AccountTest, RefusedAndUnreadableLoginsFail) {
     };
     for (auto& [status, body, notes] : table) {
         AnswerWith(status, body);
-        EXPECT_EQ(LogIn(), notes) << body;
+        EXPECT_EQ(LogIn(), notes) << "Reply: " << status << " " << body;
     }
 }
 

@@ -129,7 +129,9 @@ TEST(UserTest, ReadsAvatarsTagsAndOnlineStatus) {
         std::array<uint16_t, 3> Ids;
     } avatars[] = {{"12,34", {12, 34, 0}}, {"a,5,7", {0, 5, 7}}, {"70000,1,2", {0, 1, 2}}, {"", {}}, {"-1, 2,3x", {}}};
     for (auto& [avatar, ids] : avatars)
-        for (int i = 0; i < 3; ++i) EXPECT_EQ(UserExtension::GetAvatarParam(avatar, i), ids[size_t(i)]) << avatar << i;
+        for (int i = 0; i < 3; ++i)
+            EXPECT_EQ(UserExtension::GetAvatarParam(avatar, i), ids[size_t(i)])
+                << "Part " << i << " of the avatar \"" << avatar << "\"";
     EXPECT_EQ(UserExtension::BuildAvatarId(1, 2, 3), "1,2,3");
 
     User user, other;

@@ -47,15 +47,15 @@ private:
 
 struct RequestTest : BackendTest {
     std::shared_ptr<BackendRequest> Ask(const std::string& url, std::vector<int> expected = {200}) {
-        int told = 0;
+        int callbacks = 0;
         auto request = BackendRequest::DoRequest(
             *Context.Manager, {.Url = url, .Expected = expected, .Priority = RequestPriority::Blocking},
-            [&](BackendRequest&) { ++told; });
-        EXPECT_EQ(told, 0) << "answered inside the call";
+            [&](BackendRequest&) { ++callbacks; });
+        EXPECT_EQ(callbacks, 0) << "The callback was called before DoRequest returned";
         EXPECT_FALSE(request->IsError());
         EXPECT_EQ(Context.Manager->GetLiveRequestCount(RequestPriority::Blocking), 1);
-        EXPECT_TRUE(Until([&] { return told > 0; }));
-        EXPECT_EQ(told, 1);
+        EXPECT_TRUE(Until([&] { return callbacks > 0; }));
+        EXPECT_EQ(callbacks, 1);
         EXPECT_EQ(Context.Manager->GetLiveRequestCount(RequestPriority::Blocking), 0);
         return request;
     }
@@ -83,7 +83,7 @@ TEST_F(RequestTest, EachResultIsReportedOnceAndSetsTheOnlineStatus) {
     for (const char* bytes : {"\x16\x03\x01garbage\r\n\r\n", "HTTP/1.1 200 OK\r\nContent-Length: 100\r\n\r\ncut",
                               "HTTP/1.1 200 OK\r\nContent-Length: -1\r\n\r\n"}) {
         RawServer server(bytes);
-        EXPECT_TRUE(Ask(Raw())->IsError()) << bytes;
+        EXPECT_TRUE(Ask(Raw())->IsError()) << "An invalid response counts as a success: " << bytes;
     }
     EXPECT_EQ(Context.Notes, "");
     AnswerWith(200);

@@ -47,7 +47,8 @@ TEST_F(SignInTest, AGuestWhoLinkedAnEmailIsSignedInAfterARestart) {
     EXPECT_TRUE(log.Has("ProviderId unknown: fax"));
     CloudAuthHelper::RetrieveAuthToken(In, Out);
     EXPECT_EQ(TakeNotes(), "in:tAnn ");
-    EXPECT_EQ(LastAuthorization(), "Basic YTE6czE=") << "a server that went back to a copy knows only the guest";
+    EXPECT_EQ(LastAuthorization(), "Basic YTE6czE=")
+        << "The client must keep using the guest's session, the only one that a server with restored data knows";
     CloudAuthHelper::LinkWithEmail({}, "ann@example.com", "pass", Context.Noting<>("linked"), Out);
     CloudAuthHelper::SignOut(); // before the link request is answered
     TakeNotes();
@@ -102,7 +103,7 @@ TEST_F(SignInTest, KeepsTheStoredAccountIfTheServerDoesNotKnowIt) {
         CloudAuthHelper::CreateUserWithEmail("ann@example.com", "pass", In, Out);
         TakeNotes();
         EXPECT_NE(SecureStorage::Get("CloudAccount-" + OwnAddress()).find(R"("s1")"), std::string::npos)
-            << testing::PrintToString(answers);
+            << "The account was lost after these replies: " << testing::PrintToString(answers);
         CloudAuthHelper::SignOut();
     }
 }
@@ -194,7 +195,7 @@ TEST_F(BackendTest, TheSocialServiceLogsInToPlatformsWhenItStarts) {
     // nothing.
     for (const AuthProvider& provider : AUTH_PROVIDERS)
         EXPECT_TRUE(!provider.IsOffered() || !provider.Platform || service.GetPlatform(*provider.Platform))
-            << provider.Id;
+            << "The button for " << provider.Id << " does nothing";
 }
 
 TEST(AppleTest, NoncesUseAnAlphabetOf64Characters) {

@@ -7,8 +7,8 @@
 namespace tidewake {
 namespace {
 
-struct Taker : ITouchListener, IKeyListener {
-    Taker(std::string& notes, char name, int priority, bool takes = false)
+struct TestListener : ITouchListener, IKeyListener {
+    TestListener(std::string& notes, char name, int priority, bool takes = false)
         : Notes(notes)
         , Name(name)
         , Priority(priority)
@@ -60,8 +60,8 @@ TEST_F(InputTest, OnlyHandlersWithTheHighestPriorityAreActive) {
 
 TEST_F(InputTest, OffersATouchToListenersByPriorityUntilOneTakesIt) {
     auto& handler = Manager.CreateInputHandler(Stage.Root(), 1, true);
-    Taker first(Notes, 'a', 10), boat(Notes, 'b', 5, true), second(Notes, 'c', 10), last(Notes, 'd', 1);
-    for (Taker* taker : {&first, &boat, &second, &last}) handler.RegisterTouchListener(*taker);
+    TestListener first(Notes, 'a', 10), boat(Notes, 'b', 5, true), second(Notes, 'c', 10), last(Notes, 'd', 1);
+    for (TestListener* listener : {&first, &boat, &second, &last}) handler.RegisterTouchListener(*listener);
     DeviceInput::MoveTouch(77, {10, 10});
     Frame();
     EXPECT_EQ(Notes, "acb");
@@ -77,8 +77,8 @@ TEST_F(InputTest, OffersATouchToListenersByPriorityUntilOneTakesIt) {
 
 TEST_F(InputTest, MeasuresFingerAndMouseMovementsInFullAtLowFrameRates) {
     auto& handler = Manager.CreateInputHandler(Stage.Root(), 1, true);
-    Taker taker(Notes, 'f', 1, true);
-    handler.RegisterTouchListener(taker);
+    TestListener listener(Notes, 'f', 1, true);
+    handler.RegisterTouchListener(listener);
     auto moveTo = [&](float x, bool isMouse) {
         isMouse ? DeviceInput::MoveMouse({x, 10}) : DeviceInput::MoveTouch(1, {x, 10});
         DeviceInput::Advance();
@@ -90,7 +90,7 @@ TEST_F(InputTest, MeasuresFingerAndMouseMovementsInFullAtLowFrameRates) {
         moveTo(10, isMouse);
         moveTo(310, isMouse);
         moveTo(310, isMouse);
-        EXPECT_NEAR(taker.Held->TravelInCM(), 2.54, 0.01) << isMouse;
+        EXPECT_NEAR(listener.Held->TravelInCM(), 2.54, 0.01) << (isMouse ? "with the mouse" : "with a finger");
         DeviceInput::Reset();
         for (int i = 0; i < 3; ++i) Frame();
     }
@@ -99,10 +99,10 @@ TEST_F(InputTest, MeasuresFingerAndMouseMovementsInFullAtLowFrameRates) {
 // Buttons react only to the finger with id 0.
 TEST_F(InputTest, ANewFingerReusesTheIdOfALiftedFinger) {
     auto& handler = Manager.CreateInputHandler(Stage.Root(), 1, true);
-    Taker taker(Notes, 'f', 1, true);
-    handler.RegisterTouchListener(taker);
-    for (bool isSeenDown : {true, false}) { // false: the whole tap happens between two frames
-        SCOPED_TRACE(isSeenDown);
+    TestListener listener(Notes, 'f', 1, true);
+    handler.RegisterTouchListener(listener);
+    for (bool isSeenDown : {true, false}) {
+        SCOPED_TRACE(isSeenDown ? "The first finger is down for a frame" : "The whole tap happens between two frames");
         Notes.clear();
         DeviceInput::MoveTouch(1, {10, 10});
         if (isSeenDown) Frame();
@@ -111,17 +111,17 @@ TEST_F(InputTest, ANewFingerReusesTheIdOfALiftedFinger) {
         DeviceInput::EndTouch(2);
         for (int i = 0; i < 2; ++i) Frame();
         EXPECT_EQ(Notes, "ff");
-        EXPECT_EQ(taker.Held->Touch.fingerId, 0);
-        EXPECT_EQ(taker.Held->PositionPixels().X, 20);
+        EXPECT_EQ(listener.Held->Touch.fingerId, 0);
+        EXPECT_EQ(listener.Held->PositionPixels().X, 20);
         for (int i = 0; i < 2; ++i) Frame();
-        EXPECT_EQ(taker.Held->Touch.phase, TouchPhase::Ended);
+        EXPECT_EQ(listener.Held->Touch.phase, TouchPhase::Ended);
     }
 }
 
 TEST_F(InputTest, DisablingAHandlerEndsItsTouchesClicksAndKeyPresses) {
     auto& game = Manager.CreateInputHandler(Stage.Root(), 1, true);
     auto& popup = Manager.CreateInputHandler(Stage.Root(), 10, false);
-    Taker boat(Notes, 'b', 5, true);
+    TestListener boat(Notes, 'b', 5, true);
     game.RegisterTouchListener(boat);
     game.RegisterKeyListener(boat);
     DeviceInput::MoveTouch(77, {10, 10});
@@ -149,11 +149,11 @@ TEST_F(InputTest, DisablingAHandlerEndsItsTouchesClicksAndKeyPresses) {
 }
 
 TEST_F(InputTest, OneKeyPressClosesOnlyOnePopup) {
-    struct Popup : Taker {
-        using Taker::Taker;
+    struct Popup : TestListener {
+        using TestListener::TestListener;
         bool HandleKey(const KeystrokeRef& key) override {
             Handler->SetEnabled(false);
-            return Taker::HandleKey(key);
+            return TestListener::HandleKey(key);
         }
         InputHandler* Handler = nullptr;
     };
@@ -172,8 +172,8 @@ TEST_F(InputTest, OneKeyPressClosesOnlyOnePopup) {
 
 TEST_F(InputTest, MouseClicksArriveAsTouchesOneFrameLater) {
     auto& handler = Manager.CreateInputHandler(Stage.Root(), 1, true);
-    Taker taker(Notes, 'm', 1, true);
-    handler.RegisterTouchListener(taker);
+    TestListener listener(Notes, 'm', 1, true);
+    handler.RegisterTouchListener(listener);
     DeviceInput::MoveMouse({5, 5});
     DeviceInput::PressMouse(1, true);
     Frame();
@@ -181,23 +181,23 @@ TEST_F(InputTest, MouseClicksArriveAsTouchesOneFrameLater) {
     DeviceInput::PressMouse(1, false);
     Frame();
     EXPECT_EQ(Notes, "m");
-    EXPECT_EQ(taker.Held->Touch.Button, MouseButton::Right);
+    EXPECT_EQ(listener.Held->Touch.Button, MouseButton::Right);
     Frame();
-    EXPECT_EQ(taker.Held->Touch.phase, TouchPhase::Ended);
+    EXPECT_EQ(listener.Held->Touch.phase, TouchPhase::Ended);
     DeviceInput::PressMouse(0, true);
     Frame();
     Frame();
     EXPECT_EQ(Notes, "mm");
-    EXPECT_EQ(taker.Held->Touch.Button, MouseButton::Left);
+    EXPECT_EQ(listener.Held->Touch.Button, MouseButton::Left);
     DeviceInput::PressMouse(0, false);
 }
 
 TEST_F(InputTest, MeasuresQuickMouseSwipesInFull) {
     auto& handler = Manager.CreateInputHandler(Stage.Root(), 1, true);
-    Taker taker(Notes, 'm', 1, true);
-    handler.RegisterTouchListener(taker);
+    TestListener listener(Notes, 'm', 1, true);
+    handler.RegisterTouchListener(listener);
     for (int frames : {0, 1}) {
-        taker.Held = nullptr;
+        listener.Held = nullptr;
         DeviceInput::MoveMouse({10, 10});
         DeviceInput::PressMouse(0, true);
         for (int i = 0; i < frames; ++i) Frame();
@@ -207,58 +207,58 @@ TEST_F(InputTest, MeasuresQuickMouseSwipesInFull) {
         float travel = 0; // centimetres, while the button was down
         for (int i = 0; i < 6; ++i) {
             Frame();
-            if (taker.Held && !taker.Held->IsFinished()) travel = taker.Held->TravelInCM();
+            if (listener.Held && !listener.Held->IsFinished()) travel = listener.Held->TravelInCM();
         }
         EXPECT_NEAR(travel, 2.54, 0.01);
-        EXPECT_EQ(taker.Held->PositionPixels().X, 310);
+        EXPECT_EQ(listener.Held->PositionPixels().X, 310);
     }
 }
 
 TEST_F(InputTest, AKeyPressedAndReleasedInOneFrameDoesNotStick) {
     auto& handler = Manager.CreateInputHandler(Stage.Root(), 1, true);
-    Taker taker(Notes, 'k', 1, true);
-    handler.RegisterListenerToKey(taker, KeyCode::A);
+    TestListener listener(Notes, 'k', 1, true);
+    handler.RegisterListenerToKey(listener, KeyCode::A);
     DeviceInput::PressKey(KeyCode::A, true);
     DeviceInput::PressKey(KeyCode::A, false);
     DeviceInput::PressKey(KeyCode::D, true);
     Frame();
     EXPECT_EQ(Notes, "k");
     Frame();
-    EXPECT_EQ(taker.Stroke->State, KeyState::released);
+    EXPECT_EQ(listener.Stroke->State, KeyState::released);
 }
 
 TEST_F(InputTest, LeavingTheWindowCancelsTouchesInsteadOfClicking) {
     auto& handler = Manager.CreateInputHandler(Stage.Root(), 1, true);
-    Taker taker(Notes, 'm', 1, true);
-    handler.RegisterTouchListener(taker);
+    TestListener listener(Notes, 'm', 1, true);
+    handler.RegisterTouchListener(listener);
     for (bool isMouse : {false, true}) {
-        SCOPED_TRACE(isMouse);
+        SCOPED_TRACE(isMouse ? "with the mouse" : "with a finger");
         isMouse ? DeviceInput::PressMouse(0, true) : DeviceInput::MoveTouch(1, {5, 5});
         for (int i = 0; i < 3; ++i) Frame();
-        ASSERT_FALSE(taker.Held->IsFinished());
+        ASSERT_FALSE(listener.Held->IsFinished());
         DeviceInput::Reset();
         for (int i = 0; i < 3; ++i) {
             Frame();
-            EXPECT_NE(taker.Held->Touch.phase, TouchPhase::Ended);
+            EXPECT_NE(listener.Held->Touch.phase, TouchPhase::Ended);
         }
-        EXPECT_TRUE(taker.Held->IsFinished());
+        EXPECT_TRUE(listener.Held->IsFinished());
     }
 }
 
 TEST_F(InputTest, TurningThePhoneDoesNotCountAsFingerMovement) {
     auto& handler = Manager.CreateInputHandler(Stage.Root(), 1, true);
-    Taker taker(Notes, 'f', 1, true);
-    handler.RegisterTouchListener(taker);
+    TestListener listener(Notes, 'f', 1, true);
+    handler.RegisterTouchListener(listener);
     DeviceInput::MoveTouch(1, {100, 200});
     for (int i = 0; i < 2; ++i) Frame();
     std::swap(Screen::Width, Screen::Height);
     DeviceInput::MoveTouch(1, {700, 100});
     Frame();
-    EXPECT_EQ(taker.Held->PositionPixels(), Vec2(700, 100));
-    EXPECT_EQ(taker.Held->TravelInCM(), 0);
+    EXPECT_EQ(listener.Held->PositionPixels(), Vec2(700, 100));
+    EXPECT_EQ(listener.Held->TravelInCM(), 0);
     DeviceInput::MoveTouch(1, {700, 90});
     Frame();
-    EXPECT_EQ(taker.Held->DeltaPositionPixels(), Vec2(0, -10));
+    EXPECT_EQ(listener.Held->DeltaPositionPixels(), Vec2(0, -10));
     std::swap(Screen::Width, Screen::Height);
 }
 

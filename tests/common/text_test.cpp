@@ -39,7 +39,7 @@ TEST(FormatTest, AcceptsOnlyCharactersThatTheFontHas) {
         for (char32_t c = 1; c < 0x10000; ++c) {
             std::string text;
             AppendCharacter(text, c);
-            ASSERT_EQ(CanBeShown(text), Font::OfWeight(weight).Find(c) != nullptr) << int(c);
+            ASSERT_EQ(CanBeShown(text), Font::OfWeight(weight).Find(c) != nullptr) << "Character " << int(c);
         }
 }
 

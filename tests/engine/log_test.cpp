@@ -27,14 +27,15 @@ void LogInto(bool isTerminal) {
     // From now on, nobody reads the log.
     for (int i = 0; i < 5000; ++i) LogInformation(std::string(100, 'x'));
     close(reader);
-    LogInformation("Is anybody there?");
+    LogInformation("The reader has exited");
     _exit(0);
 }
 
 TEST(LogTest, ContinuesIfTheReaderOfTheLogHangsOrExits) {
     GTEST_FLAG_SET(death_test_style, "threadsafe"); // starts a new process, which has not opened its log yet
     for (bool isTerminal : {false, true})
-        EXPECT_EXIT(LogInto(isTerminal), testing::ExitedWithCode(0), "") << isTerminal;
+        EXPECT_EXIT(LogInto(isTerminal), testing::ExitedWithCode(0), "")
+            << (isTerminal ? "logging to a terminal" : "logging to a pipe");
 }
 
 }

@@ -75,24 +75,24 @@ TEST(HttpTest, ReadsResponsesAndReportsErrors) {
 
 // A hostile server could fill the memory with an endless response.
 TEST(HttpTest, AbortsAnEndlessResponse) {
-    int door = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0), yes = 1;
-    setsockopt(door, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
+    int listener = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0), yes = 1;
+    setsockopt(listener, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
     sockaddr_in own{.sin_family = AF_INET, .sin_port = htons(HTTP_PORT)};
     inet_pton(AF_INET, OwnAddress().c_str(), &own.sin_addr);
-    ASSERT_TRUE(!bind(door, reinterpret_cast<sockaddr*>(&own), sizeof own) && !listen(door, 1));
+    ASSERT_TRUE(!bind(listener, reinterpret_cast<sockaddr*>(&own), sizeof own) && !listen(listener, 1));
     HttpRequest request("GET", "http://" + OwnAddress() + ":" + std::to_string(HTTP_PORT) + "/");
     request.Send();
-    int caller = accept4(door, nullptr, nullptr, SOCK_CLOEXEC);
+    int caller = accept4(listener, nullptr, nullptr, SOCK_CLOEXEC);
     constexpr std::string_view HEADER = "HTTP/1.1 200 OK\r\nTransfer-Encoding: chunked\r\n\r\n1;";
     send(caller, HEADER.data(), HEADER.size(), 0);
-    const std::string words(1 << 16, 'x');
-    constexpr size_t MOST = 50'000'000;
-    size_t said = 0;
-    while (!request.IsDone() && said < MOST)
-        said += size_t(std::max<ssize_t>(send(caller, words.data(), words.size(), MSG_NOSIGNAL | MSG_DONTWAIT), 0));
+    const std::string bytes(1 << 16, 'x');
+    constexpr size_t LIMIT = 50'000'000;
+    size_t sent = 0; // bytes
+    while (!request.IsDone() && sent < LIMIT)
+        sent += size_t(std::max<ssize_t>(send(caller, bytes.data(), bytes.size(), MSG_NOSIGNAL | MSG_DONTWAIT), 0));
     close(caller);
-    close(door);
-    EXPECT_LT(said, MOST);
+    close(listener);
+    EXPECT_LT(sent, LIMIT);
     EXPECT_TRUE(WaitFor([&] { return request.IsDone(); }) && request.Response().NetworkError);
 }
 
@@ -125,7 +125,7 @@ struct SocketTest : testing::Test {
     Scene Stage;
     Holder& Owner = NewChild<Holder>(Stage.Root());
 
-    struct Diary {
+    struct CallLog {
         std::mutex Lock;
         std::string Text;
 
@@ -138,7 +138,7 @@ struct SocketTest : testing::Test {
             return Text;
         }
     };
-    std::shared_ptr<Diary> Notes = std::make_shared<Diary>(); // a connection may outlive its test
+    std::shared_ptr<CallLog> Notes = std::make_shared<CallLog>(); // a connection may outlive its test
 
     std::shared_ptr<WebSocket> Connect() {
         return WebSocket::Connect(
@@ -148,7 +148,7 @@ struct SocketTest : testing::Test {
              [notes = Notes](uint16_t code, auto& reason) { notes->Note("close" + std::to_string(code) + reason); },
              [notes = Notes](auto&) { notes->Note("error"); }});
     }
-    bool Becomes(const std::string& notes) {
+    bool WaitForNotes(const std::string& notes) {
         return WaitFor([&] {
             Stage.RunFrame(1 / 60.0);
             return Notes->Read() == notes;
@@ -170,23 +170,23 @@ TEST_F(SocketTest, SendsFramesBothWaysAndReportsTheDisconnectionOnce) {
     });
     server.Run();
     auto socket = Connect();
-    EXPECT_TRUE(Becomes("open "));
+    EXPECT_TRUE(WaitForNotes("open "));
     socket->SendText("token");
-    EXPECT_TRUE(Becomes("open text:token binary1000 "));
+    EXPECT_TRUE(WaitForNotes("open text:token binary1000 "));
     socket->SendBinary({1, 2, 3});
-    EXPECT_TRUE(Becomes("open text:token binary1000 close4001bye "));
+    EXPECT_TRUE(WaitForNotes("open text:token binary1000 close4001bye "));
     EXPECT_FALSE(socket->IsOpen());
 
-    Notes = std::make_shared<Diary>();
+    Notes = std::make_shared<CallLog>();
     socket = Connect();
-    EXPECT_TRUE(Becomes("open "));
+    EXPECT_TRUE(WaitForNotes("open "));
     socket->Close(); // only the server notes "end", because the client's own Close callback isn't called
-    EXPECT_TRUE(Becomes("open end "));
+    EXPECT_TRUE(WaitForNotes("open end "));
 }
 
 TEST_F(SocketTest, ReportsAnErrorIfThereIsNoServer) {
     auto socket = Connect();
-    EXPECT_TRUE(Becomes("error "));
+    EXPECT_TRUE(WaitForNotes("error "));
     EXPECT_FALSE(socket->IsOpen());
 }
 
@@ -311,7 +311,7 @@ TEST_F(OverloadTest, SlowsDownAndThenDisconnectsAClientThatSendsTooMuch) {
     EXPECT_FALSE(hasEnded);
     Pass(loop, 20);
     EXPECT_LT(frames[account], 1500);
-    EXPECT_TRUE(hasEnded) << frames[account];
+    EXPECT_TRUE(hasEnded) << "The flood is still connected after " << frames[account] << " frames";
 
     account = "pings"; // the WebSocket library answers pings by itself, but they must be limited, too
     Raw pings(SOCKET_PORT);
@@ -469,7 +469,8 @@ TEST_F(OverloadTest, OneAddressCannotTakeAllConnections) {
     EXPECT_TRUE(call(HTTP_PORT, "2001:db8::1, 5.5.5.5", "")->Heard.starts_with("HTTP/1.1 200"));
     EXPECT_TRUE(call(SOCKET_PORT, "5.5.5.5", UPGRADE)->Heard.starts_with("HTTP/1.1 101"));
     std::string endless = "Transfer-Encoding: chunked\r\n\r\n0;" + std::string(100'000, 'x');
-    EXPECT_TRUE(call(SOCKET_PORT, "5.5.5.5", endless.c_str())->HasEnded()) << "it would fill the memory";
+    EXPECT_TRUE(call(SOCKET_PORT, "5.5.5.5", endless.c_str())->HasEnded())
+        << "The server keeps reading an endless header, which would fill its memory";
     silent.clear();
     Pass(loop, 0.1);
     EXPECT_TRUE(call(HTTP_PORT, "2001:db8::1", "")->Heard.starts_with("HTTP/1.1 200"));
@@ -477,7 +478,7 @@ TEST_F(OverloadTest, OneAddressCannotTakeAllConnections) {
     proxy.Say("HEAD / HTTP/1.1\r\nHost: x\r\n\r\n");
     Pass(loop, 0);
     EXPECT_FALSE(proxy.HasEnded());
-    EXPECT_TRUE(proxy.Heard.ends_with("\r\n\r\n")) << proxy.Heard;
+    EXPECT_TRUE(proxy.Heard.ends_with("\r\n\r\n")) << "The reply to HEAD has a body: " << proxy.Heard;
 }
 
 TEST_F(OverloadTest, DisconnectsAClientThatDoesNotRead) {
@@ -535,7 +536,7 @@ TEST_F(OverloadTest, RecoversFromRunningOutOfFileDescriptors) {
     EXPECT_EQ(caller.Heard, "");
     Pass(loop, 1.1);
     caller.HasEnded();
-    EXPECT_TRUE(caller.Heard.starts_with("HTTP/1.1 200")) << caller.Heard;
+    EXPECT_TRUE(caller.Heard.starts_with("HTTP/1.1 200")) << "Reply: " << caller.Heard;
 }
 
 TEST_F(OverloadTest, LimitsWhoMaySendLargeBodiesAndHowManyAtOnce) {
@@ -564,7 +565,8 @@ TEST_F(OverloadTest, LimitsWhoMaySendLargeBodiesAndHowManyAtOnce) {
     for (int i = 0; i < 8; ++i) {
         unfinished.push_back(ask("friend", "Content-Length: 70000", i));
         EXPECT_FALSE(unfinished.back()->HasEnded());
-        EXPECT_TRUE(ask("friend", "Content-Length: 70000", i)->Heard.starts_with("HTTP/1.1 503")) << "one at a time";
+        EXPECT_TRUE(ask("friend", "Content-Length: 70000", i)->Heard.starts_with("HTTP/1.1 503"))
+            << "An address may send only one large body at a time";
     }
     EXPECT_TRUE(ask("friend", "Content-Length: 70000", 8)->Heard.starts_with("HTTP/1.1 503"));
     unfinished[0]->Say(std::string(70000, 'x'));

@@ -33,11 +33,11 @@ TEST_F(ParticleTest, IsAliveWhileParticlesExistOrWillAppear) {
         int Frames;
     };
     const Case CASES[] = {
-        {"a burst at once", {.Duration = 0, .Bursts = {{0, 5}}, .Life = 0.5f}, 4},
-        {"a late burst", {.Duration = 1, .Bursts = {{0, 1}, {0.5f, 1}}, .Life = 1}, 12},
-        {"steady", {.Duration = 0.5f, .Rate = 16, .Life = 0.25f}, 6},
-        {"nothing", {.Duration = 0}, 0},
-        {"without end", {.Duration = 0.5f, .Loop = true, .Rate = 8, .Life = 0.25f}, 40},
+        {"one burst at the start", {.Duration = 0, .Bursts = {{0, 5}}, .Life = 0.5f}, 4},
+        {"a second burst after half a second", {.Duration = 1, .Bursts = {{0, 1}, {0.5f, 1}}, .Life = 1}, 12},
+        {"particles for half a second", {.Duration = 0.5f, .Rate = 16, .Life = 0.25f}, 6},
+        {"no particles", {.Duration = 0}, 0},
+        {"endless loop", {.Duration = 0.5f, .Loop = true, .Rate = 8, .Life = 0.25f}, 40},
     };
     for (const Case& c : CASES) {
         auto& system = New(c.Effect, Stage.Root());

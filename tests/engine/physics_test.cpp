@@ -150,7 +150,7 @@ TEST_F(PhysicsTest, ASlackLineDoesNotChangeTheSpeedOfTheHook) {
             tip.Object().SetPosition(tip.Object().Position() + Vec3(speed * float(STEP), 0, 0));
             Run(float(STEP));
         }
-        EXPECT_NEAR(hook.Velocity.X, 6, 1e-3f) << speed;
+        EXPECT_NEAR(hook.Velocity.X, 6, 1e-3f) << "The tip of the rod moves at " << speed;
     }
 }
 
@@ -163,7 +163,7 @@ TEST_F(PhysicsTest, InterpolatesPositionsBetweenTwoSteps) {
     for (int i = 0; i < 20; ++i) {
         Stage.RunFrame(STEP / 2);
         float x = body.Object().Position().X;
-        if (i > 2) EXPECT_NEAR(x - last, 0.05f, 1e-3f) << i;
+        if (i > 2) EXPECT_NEAR(x - last, 0.05f, 1e-3f) << "Frame " << i;
         last = x;
     }
 }

@@ -11,20 +11,20 @@ namespace {
 constexpr double STEP = 1 / 60.0;
 
 // Collects what the components of a test report.
-struct Diary {
+struct CallLog {
     std::string Text;
     std::string Take() { return std::exchange(Text, ""); }
 };
 
-class Witness : public Component {
+class LoggingComponent : public Component {
 public:
-    Witness& Setup(Diary& diary, std::string name) {
-        _diary = &diary;
+    LoggingComponent& Setup(CallLog& calls, std::string name) {
+        _calls = &calls;
         _name = std::move(name);
         return *this;
     }
-    void Write(const std::string& text) { _diary->Text += _name + text + " "; }
-    void Hear() { Write(".heard"); }
+    void Write(const std::string& text) { _calls->Text += _name + text + " "; }
+    void OnEvent() { Write(".heard"); }
 
 protected:
     void OnStart() override { Write(".start"); }
@@ -32,76 +32,76 @@ protected:
     void OnDestroy() override { Write(Object().Parent()->Parent() ? ".destroy" : ".gone"); }
 
 private:
-    Diary* _diary = nullptr;
+    CallLog* _calls = nullptr;
     std::string _name;
 };
 
 TEST(SceneTest, DestroyedObjectsAreFreedWithTheirChildrenLaterInTheFrame) {
-    Diary diary;
+    CallLog calls;
     Scene scene;
-    auto& parent = NewChild<Witness>(scene.Root()).Setup(diary, "parent");
-    auto& child = NewChild<Witness>(parent).Setup(diary, "child");
-    auto& saved = NewChild<Witness>(child).Setup(diary, "saved");
-    Weak<Witness> handle = child;
+    auto& parent = NewChild<LoggingComponent>(scene.Root()).Setup(calls, "parent");
+    auto& child = NewChild<LoggingComponent>(parent).Setup(calls, "child");
+    auto& saved = NewChild<LoggingComponent>(child).Setup(calls, "saved");
+    Weak<LoggingComponent> handle = child;
     scene.RunFrame(STEP);
-    EXPECT_EQ(diary.Take(), "parent.start child.start saved.start parent.update child.update saved.update ");
+    EXPECT_EQ(calls.Take(), "parent.start child.start saved.start parent.update child.update saved.update ");
 
     parent.Object().Destroy();
     saved.Object().SetParent(scene.Root()); // too late: it is already marked as destroyed
-    NewChild<Witness>(child).Setup(diary, "late");
+    NewChild<LoggingComponent>(child).Setup(calls, "late");
     EXPECT_TRUE(handle);
     EXPECT_FALSE(handle.Live());
     scene.RunFrame(STEP);
-    EXPECT_EQ(diary.Take(), "parent.gone child.destroy saved.gone late.destroy ");
+    EXPECT_EQ(calls.Take(), "parent.gone child.destroy saved.gone late.destroy ");
     EXPECT_FALSE(handle);
     EXPECT_TRUE(scene.Root().Children().empty());
 }
 
 TEST(SceneTest, ChangesToEventHandlersDuringARaiseApplyToTheNextRaise) {
-    Diary diary;
+    CallLog calls;
     Scene scene;
     Event<> event;
-    auto& first = NewChild<Witness>(scene.Root()).Setup(diary, "1");
-    auto& second = NewChild<Witness>(scene.Root()).Setup(diary, "2");
-    auto& third = NewChild<Witness>(scene.Root()).Setup(diary, "3");
+    auto& first = NewChild<LoggingComponent>(scene.Root()).Setup(calls, "1");
+    auto& second = NewChild<LoggingComponent>(scene.Root()).Setup(calls, "2");
+    auto& third = NewChild<LoggingComponent>(scene.Root()).Setup(calls, "3");
     bool once = true;
     event.Join(first, [&] {
         if (!std::exchange(once, false)) return;
-        event.Leave(second, &Witness::Hear);
-        event.Join(first, &Witness::Hear);
+        event.Leave(second, &LoggingComponent::OnEvent);
+        event.Join(first, &LoggingComponent::OnEvent);
         third.Object().Destroy(); // marked as destroyed, but not released yet
         event.Raise();            // this nested raise already uses the changed list of handlers
-        diary.Text += "| ";
+        calls.Text += "| ";
     });
-    event.Join(second, &Witness::Hear);
-    event.Join(third, &Witness::Hear);
+    event.Join(second, &LoggingComponent::OnEvent);
+    event.Join(third, &LoggingComponent::OnEvent);
     event.Raise();
-    EXPECT_EQ(diary.Take(), "3.heard 1.heard | 2.heard 3.heard ");
+    EXPECT_EQ(calls.Take(), "3.heard 1.heard | 2.heard 3.heard ");
     scene.Release();
-    diary.Take();
+    calls.Take();
     event.Raise();
-    EXPECT_EQ(diary.Take(), "1.heard ");
+    EXPECT_EQ(calls.Take(), "1.heard ");
 }
 
 TEST(SceneTest, AnEventIgnoresEmptyHandlers) {
-    Diary diary;
+    CallLog calls;
     Scene scene;
     Event<int> event;
-    auto& listener = NewChild<Witness>(scene.Root()).Setup(diary, "1");
+    auto& listener = NewChild<LoggingComponent>(scene.Root()).Setup(calls, "1");
     event.Join(listener, std::function<void(int)>());
-    event.Join(listener, [&](int number) { diary.Text += std::to_string(number); });
+    event.Join(listener, [&](int number) { calls.Text += std::to_string(number); });
     event.Raise(7);
-    EXPECT_EQ(diary.Take(), "7");
+    EXPECT_EQ(calls.Take(), "7");
 }
 
 class Worker : public Component {
 public:
-    Diary* Notes = nullptr;
+    CallLog* Notes = nullptr;
     TaskHandle Running;
 
     Task CountCR(std::string name) {
         struct CleanUp {
-            Diary* Notes;
+            CallLog* Notes;
             std::string Name;
             ~CleanUp() { Notes->Text += Name + ".end "; }
         } cleanUp{Notes, name};
@@ -138,7 +138,7 @@ public:
 };
 
 struct TaskTest : testing::Test {
-    Diary Notes;
+    CallLog Notes;
     Scene Stage;
     Worker& NewWorker() {
         auto& worker = NewChild<Worker>(Stage.Root());

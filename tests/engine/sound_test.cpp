@@ -42,7 +42,7 @@ TEST_F(SoundTest, DamagedOrMissingClipsAreSilentAndLoggedOnce) {
         LogCapture log;
         for (int i = 0; i < 3; ++i) source.SetClip(SoundClip::Load(name));
         source.Play();
-        EXPECT_FALSE(source.IsPlaying()) << name;
+        EXPECT_FALSE(source.IsPlaying()) << "This clip must not play: " << name;
         EXPECT_EQ(log.Count(LogLevel::Warning), 1) << log.Text();
     }
     const SoundClip* clip = SoundClip::Load("Steady");

@@ -71,13 +71,13 @@ TEST_F(TweenTest, DelaysLoopsAndSequencesRunInOrder) {
     };
     auto call = [&](const char* text) { return Note(text); };
     const Case CASES[] = {
-        {"delay: the start value is found when it is over",
+        {"a delayed tween starts from the value at the end of the delay",
          [&] {
              Target.To(0, 1);
              return Target.To(0.25f, 2).Delay(0.25f).OnStart(call("start ")).Then(call("then "));
          },
          "100 start 100 150 then 200 200 200 200 200 "},
-        {"append, wait, call, join",
+        {"a sequence with Append, Wait, Call and Join",
          [&]() -> Tween {
              return Tweens::Sequence(Target)
                  .Append(Target.To(0.25f, 1))
@@ -89,19 +89,20 @@ TEST_F(TweenTest, DelaysLoopsAndSequencesRunInOrder) {
                  .Then(call("then "));
          },
          "50 call 100 100 100 joined 50 then 0 0 0 "},
-        {"insert at a time; the later one of two wins",
+        {"of two inserted tweens, the one that starts later sets the value",
          [&]() -> Tween {
              return Tweens::Sequence(Target).Insert(0.25f, Target.To(0, 3)).Insert(0, Target.To(0.5f, 1)).Delay(0.125f);
          },
          "0 25 300 75 100 100 100 100 "},
-        {"a sequence starts again, from its first values",
+        {"a looping sequence starts again from its first values",
          [&] { return Tweens::Sequence(Target).Append(Target.To(0.25f, 1)).Wait(0.125f).Loop().Ease(Ease::Linear); },
          "50 100 0 50 100 0 50 100 "},
-        {"back and forth", [&] { return Target.To(0.25f, 1).Loop(3, Repeat::Yoyo).Then(call("then ")); },
+        {"a loop that goes back and forth",
+         [&] { return Target.To(0.25f, 1).Loop(3, Repeat::Yoyo).Then(call("then ")); },
          "50 100 50 0 50 then 100 100 100 "},
-        {"on and on", [&] { return Target.To(0.25f, 1).Loop(FOREVER, Repeat::Incremental); },
-         "50 100 150 200 250 300 350 400 "},
-        {"relative", [&] { return Target.Value = 1, Target.To(0.25f, 1).Relative(); },
+        {"a loop that adds to the value each time",
+         [&] { return Target.To(0.25f, 1).Loop(FOREVER, Repeat::Incremental); }, "50 100 150 200 250 300 350 400 "},
+        {"an end value relative to the start value", [&] { return Target.Value = 1, Target.To(0.25f, 1).Relative(); },
          "150 200 200 200 200 200 200 200 "},
     };
     for (const Case& c : CASES) {
@@ -171,8 +172,8 @@ TEST_F(TweenTest, RealTimeTweensContinueWhileTheGameIsStopped) {
 TEST(CurveTest, NeverOvershootsItsKeys) {
     const Curve curve{{0, 0}, {1, 1}, {2, 1}, {4, 0}};
     for (float t = -1; t < 5; t += 0.1f) {
-        EXPECT_GE(curve.At(t), 0) << t;
-        EXPECT_LE(curve.At(t), 1) << t;
+        EXPECT_GE(curve.At(t), 0) << "At " << t;
+        EXPECT_LE(curve.At(t), 1) << "At " << t;
     }
     EXPECT_EQ(curve.At(1), 1);
     EXPECT_NEAR(curve.At(1.5f), 1, 1e-6);

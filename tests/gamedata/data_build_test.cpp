@@ -57,7 +57,7 @@ TEST(DataBuildTest, CellsCanContainRangesAndFormulas) {
         std::string error;
         auto names = [](auto name) { return name == "Odd" ? std::optional("nan") : std::nullopt; };
         FillFormulas("{" + std::string(wrong) + "}", names, error);
-        EXPECT_NE(error, "") << wrong;
+        EXPECT_NE(error, "") << "No error is reported for the formula " << wrong;
     }
 }
 
@@ -102,7 +102,7 @@ int Edit(std::string& sheet, const std::string& row, const std::string& column, 
         for (auto& line : lines) sheet += (&line == &lines[0] ? "" : "\n") + line;
         return int(i) + 1;
     }
-    ADD_FAILURE() << "no row " << row;
+    ADD_FAILURE() << "The sheet has no row with the cell " << row;
     return 0;
 }
 
@@ -184,7 +184,7 @@ TEST(DataBuildTest, ReportsFaultsThatWouldBreakTheGame) {
     };
     LogCapture log;
     for (const Case& c : CASES) {
-        SCOPED_TRACE(c.Fault);
+        SCOPED_TRACE(std::string("Missing fault: ") + c.Fault);
         SheetTexts sheets = AuthoredSheets();
         std::string file = std::string(c.Sheet) + ".tsv", expected = c.Fault;
         if (*c.Row) {
@@ -196,7 +196,7 @@ TEST(DataBuildTest, ReportsFaultsThatWouldBreakTheGame) {
         GameDatabases databases;
         ServerRules rules;
         std::string faults = AllOf(BuildGameData(sheets, databases, rules));
-        EXPECT_TRUE(faults.find(expected) != faults.npos) << faults;
+        EXPECT_TRUE(faults.find(expected) != faults.npos) << "Reported faults:\n" << faults;
     }
 }
 

@@ -68,7 +68,7 @@ protected:
         loader.LoadGameDatabases([&](std::shared_ptr<const GameDatabases> databases) {
             taken += databases->KeyValueDB().Get(KeyValue::KitSellMult, "nothing");
         });
-        EXPECT_EQ(taken, "") << "called back inside the call";
+        EXPECT_EQ(taken, "") << "The loader called back before LoadGameDatabases returned";
         for (int frame = 0; frame < 9; ++frame) scene.RunFrame(1 / 60.0);
         return taken; // contains the name twice if the loader called back twice
     }
@@ -96,23 +96,23 @@ TEST_F(DatabaseLoaderTest, FallsBackToTheCachedOrBuiltInCopy) {
         const char *Taken, *TakenOffline; // the copy used now, and at the next start without a network
     };
     const Case CASES[] = {
-        {"first start without network", none, none, none, none, "built-in", "built-in"},
-        {"first start", none, none, New.Manifest, New.Content, "new", "new"},
-        {"no news", Old.Manifest, Old.Content, Old.Manifest, none, "old", "old"},
+        {"first start without a network", none, none, none, none, "built-in", "built-in"},
+        {"first start with a network", none, none, New.Manifest, New.Content, "new", "new"},
+        {"the cached data is current", Old.Manifest, Old.Content, Old.Manifest, none, "old", "old"},
         {"newer data", Old.Manifest, Old.Content, New.Manifest, New.Content, "new", "new"},
-        {"newer data cannot be fetched", Old.Manifest, Old.Content, New.Manifest, none, "built-in", "built-in"},
+        {"newer data cannot be downloaded", Old.Manifest, Old.Content, New.Manifest, none, "built-in", "built-in"},
         {"data for another version of the game", Old.Manifest, Old.Content, future.Manifest, future.Content, "built-in",
          "old"},
         {"the game is newer than its cache", past.Manifest, past.Content, New.Manifest, New.Content, "new", "new"},
-        {"and the backend is not there yet", past.Manifest, past.Content, past.Manifest, past.Content, "built-in",
-         "built-in"},
+        {"the game is newer than its cache and the backend", past.Manifest, past.Content, past.Manifest, past.Content,
+         "built-in", "built-in"},
         {"unreadable cached manifest", "{\"_version\"", Old.Content, New.Manifest, New.Content, "new", "new"},
         {"unreadable remote manifest", Old.Manifest, Old.Content, "<html>", New.Content, "built-in", "old"},
-        {"cut cached data", Old.Manifest, Old.Content.substr(0, 20), none, none, "built-in", "built-in"},
+        {"truncated cached data", Old.Manifest, Old.Content.substr(0, 20), none, none, "built-in", "built-in"},
         {"missing cached data", Old.Manifest, none, Old.Manifest, Old.Content, "built-in", "built-in"},
-        {"cut download", none, none, New.Manifest, halfContent, "built-in", "built-in"},
-        {"a small download that unfolds without end", Old.Manifest, Old.Content, endless.Manifest, endless.Content,
-         "built-in", "built-in"},
+        {"truncated download", none, none, New.Manifest, halfContent, "built-in", "built-in"},
+        {"a small download that decompresses to too much data", Old.Manifest, Old.Content, endless.Manifest,
+         endless.Content, "built-in", "built-in"},
         {"tampered download", Old.Manifest, Old.Content, New.Manifest, otherContent, "built-in", "built-in"},
     };
     for (const Case& c : CASES) {

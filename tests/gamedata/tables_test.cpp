@@ -118,7 +118,7 @@ TEST(TablesTest, TheShopOffersLargerCoinPacksToPlayersWhoHaveOrNeedMoreCoins) {
 TEST(TablesTest, FishSizesConvertToRatingsScoresAndMetres) {
     for (auto [scale, rating] :
          {std::pair(0.5f, Rating::D), {1.0f, Rating::D}, {1.5f, Rating::B}, {1.95f, Rating::S}, {2.0f, Rating::S}})
-        EXPECT_EQ(FishUtil::ComputeRatingFromFactor(scale), rating) << scale;
+        EXPECT_EQ(FishUtil::ComputeRatingFromFactor(scale), rating) << "Scale: " << scale;
     EXPECT_EQ(FishUtil::FishScaleFloatToInt(1.2345678f), 1234568);
     EXPECT_EQ(FishUtil::GetFishScore(2), 2000000);
     FishConfig fish;

@@ -113,9 +113,11 @@ TEST(MessageTest, RepeatedGoodsAreAddedUpInRewardsButNotInInventories) {
 TEST(MessageTest, RefusesImpossibleNumbers) {
     wire::Vec2 position(0, 0);
     for (float size : {float(NAN), -INFINITY, 1e30f, 257.f}) {
-        EXPECT_THROW(RECEIVED(FishSpawn, 1, 2, 3, size, &position), ReadError) << size;
+        EXPECT_THROW(RECEIVED(FishSpawn, 1, 2, 3, size, &position), ReadError)
+            << "A fish of this size was accepted: " << size;
         std::vector<wire::FishBookEntry> fishes{{1, 2, size}};
-        EXPECT_THROW(RECEIVED(FishBookUpdate, b.CreateVectorOfStructs(fishes)), ReadError) << size;
+        EXPECT_THROW(RECEIVED(FishBookUpdate, b.CreateVectorOfStructs(fishes)), ReadError)
+            << "A fish of this size was accepted: " << size;
     }
     for (auto [width, height] : {std::pair(0, 1), {1, 0}})
         EXPECT_THROW(RECEIVED(GameInit, 0, 0, float(width), float(height)), ReadError);

@@ -171,7 +171,8 @@ TEST_F(FrameTest, MessagesBeforeTheDamageAreStillRead) {
     auto frame = writer.Take();
     EXPECT_EQ(Read(frame), "EntityUpdate EntityUpdate error"); // the end byte is missing
     for (size_t size = first; size < frame.size(); ++size)
-        EXPECT_EQ(Read(std::span(frame).first(size)), "EntityUpdate error") << size;
+        EXPECT_EQ(Read(std::span(frame).first(size)), "EntityUpdate error")
+            << "Frame cut off after " << size << " bytes";
     frame[first + 3] = 200; // the second message's table now lies outside its body
     EXPECT_EQ(Read(frame), "EntityUpdate error");
 }

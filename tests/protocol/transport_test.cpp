@@ -69,14 +69,14 @@ struct TransportTest : testing::Test {
         });
     }
 
-    bool Becomes(const std::string& notes, const std::function<bool()>& also = [] { return true; }) {
+    bool WaitForNotes(const std::string& notes, const std::function<bool()>& also = [] { return true; }) {
         for (double end = Clock::Seconds() + 5; Clock::Seconds() < end;) {
             Stage.RunFrame(1 / 60.0);
             std::this_thread::sleep_for(std::chrono::milliseconds(2));
             std::lock_guard lock(_lock);
             if (_notes == notes && also()) return true;
         }
-        ADD_FAILURE() << _notes << "\n" << Log.Text();
+        ADD_FAILURE() << "Expected: " << notes << "\nReceived: " << _notes << "\nLog:\n" << Log.Text();
         return false;
     }
 
@@ -114,9 +114,9 @@ TEST_F(TransportTest, HandlesAWholeSessionFromTheTokenToTheDisconnect) {
     Client.Send(NetworkMessageClientRegister{.ClientId = Client.GetClientId()});
     Client.Send(NetworkMessageChatMessage{.Message = std::string(2000, 'x')}); // too big for any packet
     for (int i = 0; i < 5; ++i) Client.Send(NetworkMessageChatMessage{.Message = std::string(300, 'x')});
-    EXPECT_TRUE(Becomes("server:token server:R28 server:CCC994 server:CC663 "
-                        "client:ClientQuit client:EntityDespawn client:ClientDisconnect Disconnect1 ",
-                        [&] { return Log.Has("Something went wrong in packet receiving thread: "); }));
+    EXPECT_TRUE(WaitForNotes("server:token server:R28 server:CCC994 server:CC663 "
+                             "client:ClientQuit client:EntityDespawn client:ClientDisconnect Disconnect1 ",
+                             [&] { return Log.Has("Something went wrong in packet receiving thread: "); }));
     EXPECT_TRUE(Client.IsClosed());
     EXPECT_TRUE(Log.Has("Message dropped because it is too big"));
     EXPECT_TRUE(Log.Has("A handler of ClientQuit failed: no such client"));
@@ -127,27 +127,27 @@ TEST_F(TransportTest, ReportsOnceThatTheServerClosedTheConnection) {
     Answer = [](AcceptedSocket& server, auto&) { server.Close(); };
     Serve(18192);
     Connect();
-    EXPECT_TRUE(Becomes("server:token Disconnect12 "));
+    EXPECT_TRUE(WaitForNotes("server:token Disconnect12 "));
 }
 
 TEST_F(TransportTest, ReportsAMissingServerOrAddressInALaterFrame) {
     Port = 18193;
     Connect();
-    EXPECT_TRUE(Becomes("Disconnect11 "));
+    EXPECT_TRUE(WaitForNotes("Disconnect11 "));
 
     auto& other = NewChild<WebSocketClient>(Stage.Root());
     other.Setup({"{", "hash"}, [this](auto&, DisconnectReason reason) { Note("other" + std::to_string(int(reason))); });
     Note("set-up");
-    EXPECT_TRUE(Becomes("Disconnect11 set-up other11 "));
+    EXPECT_TRUE(WaitForNotes("Disconnect11 set-up other11 "));
 }
 
 TEST_F(TransportTest, ADestroyedClientClosesTheConnectionWithoutACallback) {
     Serve(18194);
     Connect();
-    EXPECT_TRUE(Becomes("server:token "));
+    EXPECT_TRUE(WaitForNotes("server:token "));
     EXPECT_TRUE(Client.IsConnected());
     Client.Object().Destroy();
-    EXPECT_TRUE(Becomes("server:token ", [this] { return bool(HasEnded); }));
+    EXPECT_TRUE(WaitForNotes("server:token ", [this] { return bool(HasEnded); }));
 }
 
 double seconds = 0;

@@ -293,7 +293,7 @@ TEST_F(ControlTest, AListKeepsMovingWhenTheFingerIsLifted) {
         i < 10 ? DeviceInput::MoveTouch(1, {480, 100 + 30 * float(i)}) : DeviceInput::EndTouch(1);
         float before = list.ScrollRatio();
         Frame();
-        if (i > 2) EXPECT_GT(list.ScrollRatio(), before) << i;
+        if (i > 2) EXPECT_GT(list.ScrollRatio(), before) << "The list has stopped in frame " << i;
     }
 }
 
@@ -333,7 +333,7 @@ TEST_F(ControlTest, AVeryShortSwipeScrollsWithoutClicking) {
     DeviceInput::EndTouch(1);
     for (int i = 0; i < 60; ++i) {
         Frame();
-        EXPECT_GT(list.ScrollRatio(), -4 / 36.f) << "out of sight";
+        EXPECT_GT(list.ScrollRatio(), -4 / 36.f) << "The list has scrolled out of view";
     }
 }
 

@@ -36,7 +36,7 @@ struct DemoTest : testing::TestWithParam<Vec2> {
     int Count(std::string_view text) { return int(Labels(text).size()); }
     void Tap(std::string_view text, size_t number = 0) {
         auto labels = Labels(text);
-        ASSERT_GT(labels.size(), number) << text;
+        ASSERT_GT(labels.size(), number) << "Missing label: " << text;
         DeviceInput::MoveTouch(1, labels[number]->GetScreenPosition());
         Frame(2);
         DeviceInput::EndTouch(1);
@@ -47,7 +47,7 @@ struct DemoTest : testing::TestWithParam<Vec2> {
         Frame();
         DeviceInput::PressKey(KeyCode::Escape, false);
         Frame(2);
-        EXPECT_EQ(Count("Spacing"), 1) << "the menu is back";
+        EXPECT_EQ(Count("Spacing"), 1) << "The menu does not come back";
     }
 
     LogCapture Log;

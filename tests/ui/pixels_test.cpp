@@ -109,7 +109,8 @@ TEST_F(PixelTest, ReplacingAWidgetLeavesNoGapOnTheScreen) {
         way();
         for (int i = 0; i < 3; ++i) {
             Frame();
-            EXPECT_EQ(Graphics::CaptureScreen(), shown) << i;
+            EXPECT_EQ(Graphics::CaptureScreen(), shown)
+                << "The picture differs in frame " << i << " after the replacement";
         }
     };
     replace([&] { place.Clear().Add(OrvelSpacer::Create(Red)); });
