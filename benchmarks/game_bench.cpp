@@ -75,7 +75,7 @@ private:
             for (int i : _own) states.States.push_back({FIRST + uint32_t(i), _tick, Place(i), 0});
             _player.Game()->EntityManager().SyncEntities(states);
         }
-        _player.Stage().RunFrame(1 / 60.0);
+        _player.TestScene().RunFrame(1 / 60.0);
     }
 
     server::ServerProcess _server{OwnAddress(), {"--players", "7"}};
@@ -119,8 +119,8 @@ const Bench START("app/start-to-room-ms", "ms", [] {
         player.End();
         double start = Now();
         player.Begin();
-        while (!player.IsInRoom()) player.Stage().RunFrame(1 / 60.0);
-        player.Stage().RunFrame(1 / 60.0);
+        while (!player.IsInRoom()) player.TestScene().RunFrame(1 / 60.0);
+        player.TestScene().RunFrame(1 / 60.0);
         best = std::min(best, Now() - start);
     }
     return best * 1e3;
@@ -135,7 +135,7 @@ const Bench STEADY("app/frame-allocations", "allocations", [] {
     player.Wait(2);
     size_t before = allocations;
     constexpr int FRAMES = 300;
-    for (int i = 0; i < FRAMES; ++i) player.Stage().RunFrame(1 / 60.0);
+    for (int i = 0; i < FRAMES; ++i) player.TestScene().RunFrame(1 / 60.0);
     return double(allocations - before) / FRAMES;
 });
 

@@ -66,16 +66,16 @@ const Bench PLAYERS("server/players-a-core", "players", [] {
     constexpr double FRAME = 1 / 60.0, TICK = 0.1;
     LogCapture log;
     InProcessServer server;
-    Scene stage;
+    Scene scene;
     std::vector<std::unique_ptr<Fisher>> fishers;
     auto pass = [&] {
         for (auto& fisher : fishers) fisher->Act(Clock::Seconds());
-        stage.RunFrame(FRAME);
+        scene.RunFrame(FRAME);
         InProcessServer::Pass(FRAME);
     };
     while (fishers.size() < PLAYERS) {
         Fisher& fisher = *fishers.emplace_back(std::make_unique<Fisher>());
-        fisher.Player = &NewChild<HeadlessClient>(stage.Root()).Setup(OwnAddress(), "Ann", [](auto&) {});
+        fisher.Player = &NewChild<HeadlessClient>(scene.Root()).Setup(OwnAddress(), "Ann", [](auto&) {});
         fisher.Player->HeardEvent.Join(fisher, &Angler::Hear);
         fisher.Player->HeardEvent.Join(fisher, [&fisher](const NetworkMessage& message) {
             if (auto* boat = message.As<NetworkMessageEntitySpawn>(); boat && boat->EntityId == fisher.Boat)

@@ -83,7 +83,7 @@ protected:
     // Runs frames until the condition is true or the time is up.
     template<class Condition> bool Until(Condition condition, double seconds = 10) {
         for (double end = Clock::Seconds() + seconds; !condition() && Clock::Seconds() < end;) {
-            Stage.RunFrame(1 / 60.0);
+            TestScene.RunFrame(1 / 60.0);
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
         }
         return condition();
@@ -93,8 +93,8 @@ protected:
         return std::exchange(Context.Notes, "");
     }
 
-    Scene Stage;
-    TestContext& Context = NewChild<TestContext>(Stage.Root());
+    Scene TestScene;
+    TestContext& Context = NewChild<TestContext>(TestScene.Root());
     Session Login{"me", "secret"};
 
 private:

@@ -108,7 +108,7 @@ TEST_F(RequestTest, NoCallbackOnceTheCallerOrTheManagerIsDestroyed) {
         using BackendAPI::Send;
         std::string_view GetModuleName() const override { return "proto"; }
     } api(*Context.Manager);
-    auto& asker = NewChild<TestContext>(Stage.Root());
+    auto& asker = NewChild<TestContext>(TestScene.Root());
     api.Send({.Path = "/ping"}, asker.Noting<const BackendRequest&>("failed"),
              [&](const BackendRequest&) { return false; });
     asker.Object().Destroy();

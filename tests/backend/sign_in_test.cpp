@@ -37,7 +37,7 @@ TEST_F(SignInTest, AGuestWhoLinkedAnEmailIsSignedInAfterARestart) {
     EXPECT_EQ(LastAuthorization(), "Basic YTE6czE=");
 
     Auth->Destroy();
-    Stage.Release();
+    TestScene.Release();
     EXPECT_FALSE(CloudAuthHelper::IsSignedIn());
     NewChild<LocalCloudAuth>(Context).Setup(OwnAddress());
     EXPECT_FALSE(CloudAuthHelper::IsCurrentUserAnonymous());

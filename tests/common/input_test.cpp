@@ -42,24 +42,24 @@ struct InputTest : testing::Test {
     }
     void Frame() {
         DeviceInput::Advance();
-        Stage.RunFrame(1 / 60.0);
+        TestScene.RunFrame(1 / 60.0);
     }
     InputManager Manager;
-    Scene Stage;
+    Scene TestScene;
     std::string Notes;
 };
 
 TEST_F(InputTest, OnlyHandlersWithTheHighestPriorityAreActive) {
-    auto& game = Manager.CreateInputHandler(Stage.Root(), 1, true);
-    auto& menu = Manager.CreateInputHandler(Stage.Root(), 1, true);
-    auto& blocking = Manager.CreateInputHandler(Stage.Root(), 10, true);
+    auto& game = Manager.CreateInputHandler(TestScene.Root(), 1, true);
+    auto& menu = Manager.CreateInputHandler(TestScene.Root(), 1, true);
+    auto& blocking = Manager.CreateInputHandler(TestScene.Root(), 10, true);
     EXPECT_FALSE(game.IsEnabled() || menu.IsEnabled());
     blocking.SetEnabled(false);
     EXPECT_TRUE(game.IsEnabled() && menu.IsEnabled() && !blocking.IsEnabled());
 }
 
 TEST_F(InputTest, OffersATouchToListenersByPriorityUntilOneTakesIt) {
-    auto& handler = Manager.CreateInputHandler(Stage.Root(), 1, true);
+    auto& handler = Manager.CreateInputHandler(TestScene.Root(), 1, true);
     TestListener first(Notes, 'a', 10), boat(Notes, 'b', 5, true), second(Notes, 'c', 10), last(Notes, 'd', 1);
     for (TestListener* listener : {&first, &boat, &second, &last}) handler.RegisterTouchListener(*listener);
     DeviceInput::MoveTouch(77, {10, 10});
@@ -76,13 +76,13 @@ TEST_F(InputTest, OffersATouchToListenersByPriorityUntilOneTakesIt) {
 }
 
 TEST_F(InputTest, MeasuresFingerAndMouseMovementsInFullAtLowFrameRates) {
-    auto& handler = Manager.CreateInputHandler(Stage.Root(), 1, true);
+    auto& handler = Manager.CreateInputHandler(TestScene.Root(), 1, true);
     TestListener listener(Notes, 'f', 1, true);
     handler.RegisterTouchListener(listener);
     auto moveTo = [&](float x, bool isMouse) {
         isMouse ? DeviceInput::MoveMouse({x, 10}) : DeviceInput::MoveTouch(1, {x, 10});
         DeviceInput::Advance();
-        Stage.RunFrame(1 / 20.0);
+        TestScene.RunFrame(1 / 20.0);
     };
     for (bool isMouse : {false, true}) {
         moveTo(10, isMouse);
@@ -98,7 +98,7 @@ TEST_F(InputTest, MeasuresFingerAndMouseMovementsInFullAtLowFrameRates) {
 
 // Buttons react only to the finger with id 0.
 TEST_F(InputTest, ANewFingerReusesTheIdOfALiftedFinger) {
-    auto& handler = Manager.CreateInputHandler(Stage.Root(), 1, true);
+    auto& handler = Manager.CreateInputHandler(TestScene.Root(), 1, true);
     TestListener listener(Notes, 'f', 1, true);
     handler.RegisterTouchListener(listener);
     for (bool isSeenDown : {true, false}) {
@@ -119,8 +119,8 @@ TEST_F(InputTest, ANewFingerReusesTheIdOfALiftedFinger) {
 }
 
 TEST_F(InputTest, DisablingAHandlerEndsItsTouchesClicksAndKeyPresses) {
-    auto& game = Manager.CreateInputHandler(Stage.Root(), 1, true);
-    auto& popup = Manager.CreateInputHandler(Stage.Root(), 10, false);
+    auto& game = Manager.CreateInputHandler(TestScene.Root(), 1, true);
+    auto& popup = Manager.CreateInputHandler(TestScene.Root(), 10, false);
     TestListener boat(Notes, 'b', 5, true);
     game.RegisterTouchListener(boat);
     game.RegisterKeyListener(boat);
@@ -158,8 +158,8 @@ TEST_F(InputTest, OneKeyPressClosesOnlyOnePopup) {
         InputHandler* Handler = nullptr;
     };
     Popup upper(Notes, 'u', 1, true), lower(Notes, 'l', 1, true);
-    upper.Handler = &Manager.CreateInputHandler(Stage.Root(), 10, true); // receives the key first
-    lower.Handler = &Manager.CreateInputHandler(Stage.Root(), 5, true);
+    upper.Handler = &Manager.CreateInputHandler(TestScene.Root(), 10, true); // receives the key first
+    lower.Handler = &Manager.CreateInputHandler(TestScene.Root(), 5, true);
     for (Popup* popup : {&upper, &lower}) popup->Handler->RegisterListenerToKey(*popup, KeyCode::Escape);
     for (const char* closed : {"u", "ul"}) {
         DeviceInput::PressKey(KeyCode::Escape, true);
@@ -171,7 +171,7 @@ TEST_F(InputTest, OneKeyPressClosesOnlyOnePopup) {
 }
 
 TEST_F(InputTest, MouseClicksArriveAsTouchesOneFrameLater) {
-    auto& handler = Manager.CreateInputHandler(Stage.Root(), 1, true);
+    auto& handler = Manager.CreateInputHandler(TestScene.Root(), 1, true);
     TestListener listener(Notes, 'm', 1, true);
     handler.RegisterTouchListener(listener);
     DeviceInput::MoveMouse({5, 5});
@@ -193,7 +193,7 @@ TEST_F(InputTest, MouseClicksArriveAsTouchesOneFrameLater) {
 }
 
 TEST_F(InputTest, MeasuresQuickMouseSwipesInFull) {
-    auto& handler = Manager.CreateInputHandler(Stage.Root(), 1, true);
+    auto& handler = Manager.CreateInputHandler(TestScene.Root(), 1, true);
     TestListener listener(Notes, 'm', 1, true);
     handler.RegisterTouchListener(listener);
     for (int frames : {0, 1}) {
@@ -215,7 +215,7 @@ TEST_F(InputTest, MeasuresQuickMouseSwipesInFull) {
 }
 
 TEST_F(InputTest, AKeyPressedAndReleasedInOneFrameDoesNotStick) {
-    auto& handler = Manager.CreateInputHandler(Stage.Root(), 1, true);
+    auto& handler = Manager.CreateInputHandler(TestScene.Root(), 1, true);
     TestListener listener(Notes, 'k', 1, true);
     handler.RegisterListenerToKey(listener, KeyCode::A);
     DeviceInput::PressKey(KeyCode::A, true);
@@ -228,7 +228,7 @@ TEST_F(InputTest, AKeyPressedAndReleasedInOneFrameDoesNotStick) {
 }
 
 TEST_F(InputTest, LeavingTheWindowCancelsTouchesInsteadOfClicking) {
-    auto& handler = Manager.CreateInputHandler(Stage.Root(), 1, true);
+    auto& handler = Manager.CreateInputHandler(TestScene.Root(), 1, true);
     TestListener listener(Notes, 'm', 1, true);
     handler.RegisterTouchListener(listener);
     for (bool isMouse : {false, true}) {
@@ -246,7 +246,7 @@ TEST_F(InputTest, LeavingTheWindowCancelsTouchesInsteadOfClicking) {
 }
 
 TEST_F(InputTest, TurningThePhoneDoesNotCountAsFingerMovement) {
-    auto& handler = Manager.CreateInputHandler(Stage.Root(), 1, true);
+    auto& handler = Manager.CreateInputHandler(TestScene.Root(), 1, true);
     TestListener listener(Notes, 'f', 1, true);
     handler.RegisterTouchListener(listener);
     DeviceInput::MoveTouch(1, {100, 200});

@@ -26,15 +26,15 @@ struct SoundPlayerTest : testing::Test {
         return text;
     }
     void Run(float seconds) {
-        for (float t = 0; t < seconds; t += 0.25f) Stage.RunFrame(0.25f);
+        for (float t = 0; t < seconds; t += 0.25f) TestScene.RunFrame(0.25f);
     }
 
     SoundFolder Files;
-    Scene Stage;
+    Scene TestScene;
 };
 
 TEST_F(SoundPlayerTest, IfAllSourcesAreBusyNewSoundsReplaceEveryFourthSound) {
-    auto& player = NewChild<SoundPlayer>(Stage.Root());
+    auto& player = NewChild<SoundPlayer>(TestScene.Root());
     const SoundClip* clip = SoundClip::Load("Splash");
     player.RefreshVolume(0.5f);
     for (int i = 0; i < 16; ++i) player.PlayClip(clip, float(i) / 50, 0);
@@ -46,7 +46,7 @@ TEST_F(SoundPlayerTest, IfAllSourcesAreBusyNewSoundsReplaceEveryFourthSound) {
 }
 
 TEST_F(SoundPlayerTest, FadesFromOnePieceOfMusicToTheNext) {
-    auto& music = NewChild<MusicManager>(Stage.Root()).Setup(0.5f);
+    auto& music = NewChild<MusicManager>(TestScene.Root()).Setup(0.5f);
     AudioClipSettings day("Ambiant/Day"), rain("Ambiant/Rain");
     music.Play(day);
     EXPECT_EQ(Volumes(music), "0 ");
@@ -85,7 +85,7 @@ TEST_F(SoundPlayerTest, FadesFromOnePieceOfMusicToTheNext) {
 }
 
 TEST_F(SoundPlayerTest, ANewSoundEndsTheFadeOfItsSource) {
-    auto& player = NewChild<SoundPlayer>(Stage.Root());
+    auto& player = NewChild<SoundPlayer>(TestScene.Root());
     const SoundClip* clip = SoundClip::Load("Splash");
     int cleaned = 0;
     SoundSource& source = player.FadeClip(clip, 1, 0, 1, [&] { ++cleaned; });

@@ -122,8 +122,8 @@ TEST(ServerLoopTest, RunWaitsForWorkOnOtherThreads) {
 class Holder : public Component {};
 
 struct SocketTest : testing::Test {
-    Scene Stage;
-    Holder& Owner = NewChild<Holder>(Stage.Root());
+    Scene TestScene;
+    Holder& Owner = NewChild<Holder>(TestScene.Root());
 
     struct CallLog {
         std::mutex Lock;
@@ -150,7 +150,7 @@ struct SocketTest : testing::Test {
     }
     bool WaitForNotes(const std::string& notes) {
         return WaitFor([&] {
-            Stage.RunFrame(1 / 60.0);
+            TestScene.RunFrame(1 / 60.0);
             return Notes->Read() == notes;
         });
     }

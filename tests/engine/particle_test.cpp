@@ -11,7 +11,7 @@ namespace {
 constexpr float STEP = 0.125f;
 
 struct ParticleTest : testing::Test {
-    ParticleTest() { Stage.SetFixedStep(STEP); }
+    ParticleTest() { TestScene.SetFixedStep(STEP); }
 
     ParticleSystem& New(ParticleEffect effect, SceneObject& parent) {
         return NewChild<ParticleSystem>(parent).Setup(std::make_shared<const ParticleEffect>(std::move(effect)));
@@ -19,11 +19,11 @@ struct ParticleTest : testing::Test {
     // Runs up to 40 frames, until the system is no longer alive. Returns the number of frames.
     int Frames(const ParticleSystem& system) {
         int frames = 0;
-        for (; frames < 40 && system.IsAlive(); ++frames) Stage.RunFrame(STEP);
+        for (; frames < 40 && system.IsAlive(); ++frames) TestScene.RunFrame(STEP);
         return frames;
     }
 
-    Scene Stage;
+    Scene TestScene;
 };
 
 TEST_F(ParticleTest, IsAliveWhileParticlesExistOrWillAppear) {
@@ -40,9 +40,9 @@ TEST_F(ParticleTest, IsAliveWhileParticlesExistOrWillAppear) {
         {"endless loop", {.Duration = 0.5f, .Loop = true, .Rate = 8, .Life = 0.25f}, 40},
     };
     for (const Case& c : CASES) {
-        auto& system = New(c.Effect, Stage.Root());
+        auto& system = New(c.Effect, TestScene.Root());
         system.PlayOnStart = false;
-        Stage.RunFrame(STEP);
+        TestScene.RunFrame(STEP);
         EXPECT_FALSE(system.IsAlive()) << c.Name;
         system.Play();
         EXPECT_EQ(Frames(system), c.Frames) << c.Name;
@@ -51,18 +51,18 @@ TEST_F(ParticleTest, IsAliveWhileParticlesExistOrWillAppear) {
 }
 
 TEST_F(ParticleTest, StoppingOrDisablingASystemAlsoStopsItsChildren) {
-    auto& system = New({.Loop = true, .Rate = 8, .Life = 0.5f}, Stage.Root());
+    auto& system = New({.Loop = true, .Rate = 8, .Life = 0.5f}, TestScene.Root());
     auto& child = New({.Loop = true, .Rate = 8, .Life = 1}, system.Object());
-    Stage.RunFrame(STEP); // both start by themselves
-    Stage.RunFrame(STEP);
-    Stage.RunFrame(STEP);
+    TestScene.RunFrame(STEP); // both start by themselves
+    TestScene.RunFrame(STEP);
+    TestScene.RunFrame(STEP);
     system.Stop();
     EXPECT_EQ(Frames(system), 8); // the child's last particle lives longest
     system.Emit(1);
     EXPECT_EQ(Frames(system), 4);
 
     system.Play();
-    Stage.RunFrame(STEP);
+    TestScene.RunFrame(STEP);
     system.Object().SetActive(false);
     EXPECT_FALSE(child.IsAlive());
     system.Object().SetActive(true);

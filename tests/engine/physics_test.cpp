@@ -26,11 +26,11 @@ struct PhysicsTest : testing::Test {
         return object.Add<RigidBody>();
     }
     void Run(float seconds) {
-        for (int i = 0; i < std::lround(seconds / STEP); ++i) Stage.RunFrame(STEP);
+        for (int i = 0; i < std::lround(seconds / STEP); ++i) TestScene.RunFrame(STEP);
     }
 
-    Scene Stage;
-    PhysicsWorld& Game = NewChild<PhysicsWorld>(Stage.Root());
+    Scene TestScene;
+    PhysicsWorld& Game = NewChild<PhysicsWorld>(TestScene.Root());
 };
 
 TEST_F(PhysicsTest, BodiesCollideUnlessTheirLayersIgnoreEachOther) {
@@ -161,7 +161,7 @@ TEST_F(PhysicsTest, InterpolatesPositionsBetweenTwoSteps) {
     Run(float(4 * STEP));
     float last = body.Object().Position().X;
     for (int i = 0; i < 20; ++i) {
-        Stage.RunFrame(STEP / 2);
+        TestScene.RunFrame(STEP / 2);
         float x = body.Object().Position().X;
         if (i > 2) EXPECT_NEAR(x - last, 0.05f, 1e-3f) << "Frame " << i;
         last = x;
@@ -179,7 +179,7 @@ TEST_F(PhysicsTest, TheMouseDragsABodyUntilItsButtonIsReleased) {
         for (int i = 0; i <= 60; ++i) {
             DeviceInput::MoveMouse(camera.WorldToScreen({500 + Lerp(from, to, float(i) / 60), 0, 0}));
             DeviceInput::Advance();
-            Stage.RunFrame(STEP);
+            TestScene.RunFrame(STEP);
         }
     };
     drag(0, 0);

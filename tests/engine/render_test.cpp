@@ -30,7 +30,7 @@ struct RenderTest : testing::Test {
         return window;
     }
 
-    RenderTest() : Eye(NewChild<Camera>(Stage.Root())) {
+    RenderTest() : Eye(NewChild<Camera>(TestScene.Root())) {
         Eye.HalfHeight = 10;
         Eye.SetTarget(40, 40);
     }
@@ -61,15 +61,15 @@ struct RenderTest : testing::Test {
         return letters;
     }
 
-    Scene Stage;
+    Scene TestScene;
     Camera& Eye;
 };
 
 TEST_F(RenderTest, AssumesTheDpiOfAMonitorIfNoneIsReported) { EXPECT_EQ(Screen::Dpi, 96); }
 
 TEST_F(RenderTest, DrawsFromFarToNearThenInTreeOrder) {
-    auto& first = Square(Stage.Root(), {0, 0}, 4, 1, RED);
-    Square(Stage.Root(), {0, 0}, 4, 1, GREEN);
+    auto& first = Square(TestScene.Root(), {0, 0}, 4, 1, RED);
+    Square(TestScene.Root(), {0, 0}, 4, 1, GREEN);
     EXPECT_EQ(Look({{0, 0}}), "g");
     Square(first.Object(), {1, 1}, 2, -0.1f, BLUE); // a nearer child covers its parent's sibling
     EXPECT_EQ(Look({{1, 1}, {-1, -1}}), "bg");
@@ -79,7 +79,7 @@ TEST_F(RenderTest, DrawsFromFarToNearThenInTreeOrder) {
 }
 
 TEST_F(RenderTest, MasksClipOnlyTheirOwnContent) {
-    auto& root = Stage.Root();
+    auto& root = TestScene.Root();
     Square(root, {-5, 0}, 6, 5, BLUE, "Quillfen/SpriteMask", 2);          // mask of a list
     Square(root, {5, 0}, 6, 5, BLUE, "Quillfen/SpriteMask", 4);           // mask of a second list
     Square(root, {5, 2}, 4, 4, GREEN, "Quillfen/SpriteMaskedMask", 5, 4); // mask of a list inside the second one
@@ -92,7 +92,7 @@ TEST_F(RenderTest, MasksClipOnlyTheirOwnContent) {
 }
 
 TEST_F(RenderTest, SolidShapesHideOnlyWhatIsBehindThem) {
-    auto& root = Stage.Root();
+    auto& root = TestScene.Root();
     Square(root, {0, 0}, 16, 9, RED);
     Square(root, {-4, 0}, 6, 8, BLUE.WithAlpha(0.9f)); // in front of red, but partly hidden by green
     Square(root, {-4, -4}, 8, 7, GREEN);
@@ -106,7 +106,7 @@ TEST_F(RenderTest, SolidShapesHideOnlyWhatIsBehindThem) {
 }
 
 TEST_F(RenderTest, LinesKeepTheirWidthInPixels) {
-    auto& line = NewChild<LineRenderer>(Stage.Root());
+    auto& line = NewChild<LineRenderer>(TestScene.Root());
     line.SetSharedMaterial(std::make_shared<Material>("Sprites/Default"));
     line.Points = {{-8, 0}, {8, 0}};
     line.Tint = RED;
@@ -118,7 +118,7 @@ TEST_F(RenderTest, LinesKeepTheirWidthInPixels) {
 }
 
 TEST_F(RenderTest, ARotatedCameraDrawsWhatItPointsAt) {
-    Square(Stage.Root(), {3, 4}, 2, 0, RED);
+    Square(TestScene.Root(), {3, 4}, 2, 0, RED);
     Eye.Object().SetPosition({1, 2, -100});
     Eye.Object().SetRotation(30);
     EXPECT_EQ(Look({{3, 4}, {3, 5.5f}, {4.5f, 4}}), "r..");
@@ -127,34 +127,34 @@ TEST_F(RenderTest, ARotatedCameraDrawsWhatItPointsAt) {
 }
 
 TEST_F(RenderTest, ColouredLightTintsLitObjectsButNoOthers) {
-    Eye.Lit = Square(Stage.Root(), {-5, 0}, 4, 0, WHITE).Object();
+    Eye.Lit = Square(TestScene.Root(), {-5, 0}, 4, 0, WHITE).Object();
     Square(*Eye.Lit, {0, 5}, 4, 0, WHITE);
-    Square(Stage.Root(), {5, 0}, 4, 0, RED);
+    Square(TestScene.Root(), {5, 0}, 4, 0, RED);
     Eye.Light = BLUE;
     EXPECT_EQ(Look({{-5, 0}, {-5, 5}, {5, 0}}), "bbr");
 }
 
 TEST_F(RenderTest, FadedOutObjectsInViewCountAsDrawn) {
-    auto& near = Square(Stage.Root(), {0, 0}, 4, 0, RED);
-    auto& far = Square(Stage.Root(), {50, 0}, 4, 0, RED);
-    SetAlphaBelow(Stage.Root(), 0);
-    Stage.RunFrame(0);
+    auto& near = Square(TestScene.Root(), {0, 0}, 4, 0, RED);
+    auto& far = Square(TestScene.Root(), {50, 0}, 4, 0, RED);
+    SetAlphaBelow(TestScene.Root(), 0);
+    TestScene.RunFrame(0);
     EXPECT_EQ(Look({{0, 0}}), ".");
     EXPECT_TRUE(near.WasDrawn());
     EXPECT_FALSE(far.WasDrawn());
 }
 
 TEST_F(RenderTest, CamerasDrawOnlyInTheirViewportsAtAnyScreenSize) {
-    Square(Stage.Root(), {0, 0}, 100, 0, RED);
-    auto& left = NewChild<Camera>(Stage.Root());
+    Square(TestScene.Root(), {0, 0}, 100, 0, RED);
+    auto& left = NewChild<Camera>(TestScene.Root());
     left.Viewport = {0, 0, 0.5f, 1};
-    auto& right = NewChild<Camera>(Stage.Root());
+    auto& right = NewChild<Camera>(TestScene.Root());
     right.Viewport = {0.5f, 0.5f, 0.5f, 0.5f};
     right.LayerMask = 0;
     right.Background = GREEN;
     for (Vec2 size : {Vec2{30, 80}, Vec2{200, 50}}) {
         Shown()->Resize(int(size.X), int(size.Y));
-        Stage.RunFrame(0);
+        TestScene.RunFrame(0);
         ASSERT_EQ(Screen::Width, size.X);
         EXPECT_FLOAT_EQ(left.Aspect(), size.X / 2 / size.Y);
         auto pixels = Graphics::CaptureScreen();
@@ -182,7 +182,7 @@ TEST_F(RenderTest, DamagedPicturesBecomePlainBoxesAndAreLoggedOnce) {
     ASSERT_EQ(index.Pictures.size(), 1u); // Test/outside is missing: it reaches beyond its texture page
 
     int before = log.Count(LogLevel::Warning);
-    auto& sprite = NewChild<SpriteRenderer>(Stage.Root()).Setup(&index.Pictures[0], RED);
+    auto& sprite = NewChild<SpriteRenderer>(TestScene.Root()).Setup(&index.Pictures[0], RED);
     EXPECT_EQ(Look({{0, 0}, {1.9f, 1.9f}, {2.1f, 0}}), "rr.");
     Look({});
     sprite.SetSprite(Resources::GetPicture("Test/nothing"));
@@ -209,7 +209,7 @@ TEST_F(RenderTest, SpritesLeaveOutTransparentPartsAndNeedNoTextureForSolidColour
         << "picture\tshort" << line << "outline\t900\t16\t64\n";
     PictureIndex index = ReadPictureIndex(folder);
     ASSERT_EQ(index.Pictures.size(), 4u);
-    auto& sprite = NewChild<SpriteRenderer>(Stage.Root()).Setup(nullptr);
+    auto& sprite = NewChild<SpriteRenderer>(TestScene.Root()).Setup(nullptr);
     const char* const looks[] = {"ggggg", "rrbbb", ".gg.r", "ggggg"};
     for (size_t i = 0; i < 4; ++i) {
         sprite.SetSprite(&index.Pictures[i]);
@@ -219,8 +219,8 @@ TEST_F(RenderTest, SpritesLeaveOutTransparentPartsAndNeedNoTextureForSolidColour
     // After some seconds in which only other textures were drawn, the texture page can be unloaded.
     sprite.SetAlpha(0);
     auto other = Texture::Create("other", 1, 1, std::vector<uint8_t>(4, 255));
-    Square(Stage.Root(), {0, 0}, 4, 0, RED).SharedMaterial()->SetMainTexture(other);
-    for (int i = 0; i < 310; ++i) Stage.RunFrame(0);
+    Square(TestScene.Root(), {0, 0}, 4, 0, RED).SharedMaterial()->SetMainTexture(other);
+    for (int i = 0; i < 310; ++i) TestScene.RunFrame(0);
     EXPECT_EQ(Look({{0, 0}, {-6, 6}}), "r.");
     const PicturePage& page = *index.Pictures[0].Page;
     page.UnloadIdle();

@@ -139,9 +139,9 @@ public:
 
 struct TaskTest : testing::Test {
     CallLog Notes;
-    Scene Stage;
+    Scene TestScene;
     Worker& NewWorker() {
-        auto& worker = NewChild<Worker>(Stage.Root());
+        auto& worker = NewChild<Worker>(TestScene.Root());
         worker.Notes = &Notes;
         return worker;
     }
@@ -151,10 +151,10 @@ TEST_F(TaskTest, ACoroutineEndsWithItsComponentOrTheComponentThatStartedIt) {
     auto& starter = NewWorker();
     auto& other = NewWorker();
     auto handle = starter.Start(starter.AwaitCR(other));
-    Stage.RunFrame(STEP);
+    TestScene.RunFrame(STEP);
     other.Object().Destroy();
     EXPECT_TRUE(handle.IsRunning());
-    Stage.RunFrame(STEP);
+    TestScene.RunFrame(STEP);
     EXPECT_EQ(Notes.Take(), "other0 other1 other.end lost on ");
     EXPECT_FALSE(handle.IsRunning());
 
@@ -162,7 +162,7 @@ TEST_F(TaskTest, ACoroutineEndsWithItsComponentOrTheComponentThatStartedIt) {
     starter.Destroy();
     EXPECT_FALSE(handle.IsRunning());
     EXPECT_EQ(Notes.Take(), "a0 ");
-    Stage.RunFrame(STEP);
+    TestScene.RunFrame(STEP);
     EXPECT_EQ(Notes.Take(), "a.end ");
 
     auto& last = NewWorker();
@@ -180,7 +180,7 @@ TEST_F(TaskTest, DeactivationEndsATaskAndItsHandleCanBeReused) {
     worker.Start(worker.Running, worker.CountCR("b"));
     EXPECT_FALSE(worker.Running.IsRunning());
     worker.Object().SetActive(true);
-    Stage.RunFrame(STEP);
+    TestScene.RunFrame(STEP);
     EXPECT_EQ(Notes.Take(), "");
 
     worker.Start(worker.Running, worker.CountCR("c"));
@@ -188,7 +188,7 @@ TEST_F(TaskTest, DeactivationEndsATaskAndItsHandleCanBeReused) {
     worker.Start(worker.Running, worker.CountCR("d"));
     old.Stop(); // has no effect on the new task
     EXPECT_TRUE(worker.Running.IsRunning());
-    Stage.RunFrame(STEP);
+    TestScene.RunFrame(STEP);
     EXPECT_EQ(Notes.Take(), "c0 c.end d0 d1 ");
 }
 
@@ -197,7 +197,7 @@ TEST_F(TaskTest, ACoroutineThatWaitsResumesInTheCorrectFrame) {
     worker.Start(worker.WaitsCR());
     std::string frames;
     for (int i = 0; i < 6; ++i) {
-        Stage.RunFrame(STEP);
+        TestScene.RunFrame(STEP);
         frames += Notes.Take() + "| ";
     }
     EXPECT_EQ(frames, "end1 | end2 | next | | | seconds | ");
@@ -210,7 +210,7 @@ TEST_F(TaskTest, APostedCallbackDoesNotRunIfItsComponentIsDestroyed) {
     Scene::Post(gone, [&] { Notes.Text += "lost answer "; });
     gone.Destroy();
     EXPECT_EQ(Notes.Take(), "");
-    Stage.RunFrame(STEP);
+    TestScene.RunFrame(STEP);
     EXPECT_EQ(Notes.Take(), "answer ");
 }
 

@@ -35,8 +35,8 @@ TEST(RichTextTest, AppliesTagsAndShowsInvalidOnesAsText) {
 }
 
 struct TextTest : testing::Test {
-    Scene Stage;
-    TextMesh& Label = NewChild<TextMesh>(Stage.Root());
+    Scene TestScene;
+    TextMesh& Label = NewChild<TextMesh>(TestScene.Root());
     Bounds Show(const std::string& text, const std::function<void(TextSettings&)>& change) {
         Label.SetText(text);
         Label.Change(change);

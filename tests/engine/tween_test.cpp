@@ -23,7 +23,7 @@ public:
 };
 
 struct TweenTest : testing::Test {
-    TweenTest() { Stage.SetFixedStep(STEP); }
+    TweenTest() { TestScene.SetFixedStep(STEP); }
 
     std::string Notes;
     std::function<void()> Note(std::string text) {
@@ -32,18 +32,18 @@ struct TweenTest : testing::Test {
     // Runs some frames. Returns Target.Value after each frame, times 100, and what callbacks have noted.
     std::string Run(int frames) {
         for (int i = 0; i < frames; ++i) {
-            Stage.RunFrame(STEP);
+            TestScene.RunFrame(STEP);
             Notes += std::to_string(std::lround(Target.Value * 100)) + " ";
         }
         return std::exchange(Notes, "");
     }
 
-    Scene Stage;
-    Widget& Target = NewChild<Widget>(Stage.Root());
+    Scene TestScene;
+    Widget& Target = NewChild<Widget>(TestScene.Root());
 };
 
 TEST_F(TweenTest, ATweenEndsWithoutFurtherCallbacksIfItsObjectIsDestroyed) {
-    auto& other = NewChild<Widget>(Stage.Root());
+    auto& other = NewChild<Widget>(TestScene.Root());
     auto onObject = Tweens::Move(other.Object(), 1, {1, 0, 0}).Then(Note("moved "));
     auto onComponent = Tweens::Start(other, 1, [&](float) { Notes += "step "; }).Then(Note("then "));
     Tweens::Sequence(Target)
@@ -58,7 +58,7 @@ TEST_F(TweenTest, ATweenEndsWithoutFurtherCallbacksIfItsObjectIsDestroyed) {
     EXPECT_FALSE(onComponent.IsRunning());
 
     // If a callback destroys the target, nothing else is called.
-    auto& third = NewChild<Widget>(Stage.Root());
+    auto& third = NewChild<Widget>(TestScene.Root());
     Tweens::Start(third, 0, [&](float) { third.Object().Destroy(); }).Then(Note("then "));
     EXPECT_EQ(Run(2), "100 100 ");
 }
@@ -151,18 +151,18 @@ protected:
 
 TEST_F(TweenTest, ANewTweenAppliesItsFirstValueBeforeTheFrameIsDrawn) {
     float drawn = 0;
-    Stage.TweensEvent.Join(Target, [&](float) { // called after this frame's update of all running tweens
+    TestScene.TweensEvent.Join(Target, [&](float) { // called after this frame's update of all running tweens
         if (!drawn) NewChild<LateStarter>(Target);
     });
-    Stage.DrawEvent.Join(Target, [&] { drawn = Target.Object().Children()[0]->Scale().X; });
-    Stage.RunFrame(STEP);
+    TestScene.DrawEvent.Join(Target, [&] { drawn = Target.Object().Children()[0]->Scale().X; });
+    TestScene.RunFrame(STEP);
     EXPECT_EQ(drawn, 0.5f);
 }
 
 TEST_F(TweenTest, RealTimeTweensContinueWhileTheGameIsStopped) {
-    Stage.SetTimeScale(0);
+    TestScene.SetTimeScale(0);
     Target.To(0.25f, 1).RealTime();
-    auto& other = NewChild<Widget>(Stage.Root());
+    auto& other = NewChild<Widget>(TestScene.Root());
     other.To(0.25f, 1);
     // A frame takes 0.125 seconds, but real-time tweens advance by at most 0.05 seconds per frame.
     EXPECT_EQ(Run(3), "20 40 60 ");

@@ -159,7 +159,7 @@ struct Angler : Tracked {
         const ChestSlot* slot = chests.Find(status);
         if (!slot || (slot->Is(SlotStatus::Locked) && chests.IsUnlockingSlot())) return true;
         Vec2 place;
-        Player.Stage().Root().ForEachBelow<ChestSlotEntryWidget>([&](ChestSlotEntryWidget& chest) {
+        Player.TestScene().Root().ForEachBelow<ChestSlotEntryWidget>([&](ChestSlotEntryWidget& chest) {
             if (chest.Slot().SlotIndex == slot->SlotIndex) place = chest.GetScreenPosition();
         });
         Player.Tap(place);

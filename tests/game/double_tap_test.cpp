@@ -209,7 +209,7 @@ TEST_F(DoubleTapTest, ADoubleTapDoesNotSkipTheConfirmationForAChest) {
     slots.OverflowChestHashedID = chest.ID;
     Player.Game()->Player().ChestSlotsManager().UpdateStatus(slots);
     auto& won = Hud().Add(WidgetGoodsHelper::CreateReward(Fisher.Menus(), chest));
-    Player.Stage().Root().GetBelow<ChestSlotsController>()->OnChestReceived(won);
+    Player.TestScene().Root().GetBelow<ChestSlotsController>()->OnChestReceived(won);
     ASSERT_TRUE(Player.WaitFor([&] { return Fisher.FindLabel("txt_chestSlotFullMsg1"); }, 5));
     Player.Wait(1);
     TapTwice(Player.FindButton("txt_chestSlotOpenNow"), {0, 15}); // the confirmation also has a button at this place

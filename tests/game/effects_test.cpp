@@ -16,12 +16,12 @@ namespace {
 
 TEST(EffectsTest, EndWithTheirLastParticleAndCanBeReused) {
     constexpr float STEP = 0.1f;
-    Scene stage;
-    stage.SetFixedStep(STEP);
-    auto& player = NewChild<ParticlePlayer>(stage.Root()).Setup(1);
+    Scene scene;
+    scene.SetFixedStep(STEP);
+    auto& player = NewChild<ParticlePlayer>(scene.Root()).Setup(1);
     auto play = [&](Vec3 at) { return player.PlayParticleFX(SpecialFXBank::Instance().FireworkFX, at); };
     auto run = [&](float seconds) {
-        for (float time = 0; time < seconds; time += STEP) stage.RunFrame(STEP);
+        for (float time = 0; time < seconds; time += STEP) scene.RunFrame(STEP);
     };
     ParticlePrefab* first = play({2.3f, -0.5f});
     ASSERT_TRUE(first);
@@ -36,11 +36,11 @@ TEST(EffectsTest, EndWithTheirLastParticleAndCanBeReused) {
 }
 
 TEST(EffectsTest, BubblesAppearOnlyInWater) {
-    Scene stage;
-    auto& bubbles = NewChild<BubbleFXManager>(stage.Root()).Setup();
+    Scene scene;
+    auto& bubbles = NewChild<BubbleFXManager>(scene.Root()).Setup();
     for (float y : {-3.f, 1.f}) BubbleFX::Create(bubbles, {0, y}, 2); // under water, and in the air above it
     std::vector<float> heights;
-    stage.Root().ForEachBelow<BubbleFX>([&](BubbleFX& bubble) {
+    scene.Root().ForEachBelow<BubbleFX>([&](BubbleFX& bubble) {
         if (bubble.Object().IsActive()) heights.push_back(bubble.Object().Position().Y);
     });
     ASSERT_EQ(heights.size(), 2u);
@@ -48,13 +48,13 @@ TEST(EffectsTest, BubblesAppearOnlyInWater) {
 }
 
 TEST(EffectsTest, TheEffectsOfAScreenCanBeStoppedWhileTheyPlay) {
-    Scene stage;
+    Scene scene;
     GameMenuEvents events;
-    auto& effects = NewChild<GameMenuSpecialFXManager>(stage.Root()).Setup(SpecialFXBank::Instance(), events);
+    auto& effects = NewChild<GameMenuSpecialFXManager>(scene.Root()).Setup(SpecialFXBank::Instance(), events);
     auto playing = [&] {
-        stage.RunFrame(1 / 60.0);
+        scene.RunFrame(1 / 60.0);
         int count = 0;
-        stage.Root().ForEachBelow<ParticlePrefab>([&](ParticlePrefab& effect) { count += effect.Object().IsActive(); });
+        scene.Root().ForEachBelow<ParticlePrefab>([&](ParticlePrefab& effect) { count += effect.Object().IsActive(); });
         return count;
     };
     events.StampingEndedEvent.Raise(0, {});
@@ -64,15 +64,15 @@ TEST(EffectsTest, TheEffectsOfAScreenCanBeStoppedWhileTheyPlay) {
 }
 
 TEST(EffectsTest, FlyingCoinsFallNoLowerAtALowFrameRate) {
-    Scene stage;
-    auto& spawner = NewChild<AnimatedIconSpawner>(stage.Root());
+    Scene scene;
+    auto& spawner = NewChild<AnimatedIconSpawner>(scene.Root());
     int arrived = 0;
-    Weak<SceneObject> coin = stage.Root().NewChild("Coin");
+    Weak<SceneObject> coin = scene.Root().NewChild("Coin");
     spawner.Animate(*coin.Live(),
                     {.EndPos = {10, 10}, .OnEndPosReached = {[&] { ++arrived; }}, .VelocityMin = 0, .VelocityMax = 0});
     float lowest = 0;
     for (int frame = 0; frame < 50 && coin.Live(); ++frame) {
-        stage.RunFrame(0.1); // game time advances by at most 1/60 second per frame
+        scene.RunFrame(0.1); // game time advances by at most 1/60 second per frame
         if (coin.Live()) lowest = std::min(lowest, coin->WorldPosition().Y);
     }
     EXPECT_GT(lowest, -2);

@@ -66,13 +66,13 @@ struct FaultTest : testing::Test {
     }
 
     bool IsAtSea() {
-        auto* client = Player.Stage().Root().GetBelow<ClientContext>();
+        auto* client = Player.TestScene().Root().GetBelow<ClientContext>();
         return client && client->GameContext() && client->IsConnected();
     }
     std::vector<OrvelButton*> Buttons() { // all buttons of system messages, not of the game below them
         std::vector<OrvelButton*> seen;
         GameContext* game = Player.Game();
-        Player.Stage().Root().ForEachBelow<OrvelButton>([&](OrvelButton& button) {
+        Player.TestScene().Root().ForEachBelow<OrvelButton>([&](OrvelButton& button) {
             if (button.IsVisible() && button.Label() && !(game && button.Object().IsBelow(game->Object())))
                 seen.push_back(&button);
         });
@@ -117,9 +117,9 @@ TEST_F(FaultTest, PlayersGetBackAfterServerCrashesDisconnectsAndPauses) {
     Sea.Hold(false);
     EXPECT_TRUE(GetsBack()) << Log.Text();
 
-    Player.Stage().SetPaused(true);
+    Player.TestScene().SetPaused(true);
     InProcessServer::Pass(60);
-    Player.Stage().SetPaused(false);
+    Player.TestScene().SetPaused(false);
     Player.Wait(1);
     EXPECT_TRUE(GetsBack()) << Log.Text();
 
@@ -133,7 +133,7 @@ TEST_F(FaultTest, PlayersGetBackAfterServerCrashesDisconnectsAndPauses) {
 TEST_F(FaultTest, ReconnectingWhilePausedReschedulesNotifications) {
     ASSERT_TRUE(Player.SignInAsGuest());
     GameContext& game = *Player.Game();
-    Player.Stage().SetPaused(true);
+    Player.TestScene().SetPaused(true);
     Server.End();
     server::Store(Server.Folder() + "/server.db")
         .Change(
@@ -152,7 +152,7 @@ TEST_F(FaultTest, SwitchingAppsDuringTheStartCausesNoErrorMessage) {
         Player.Wait(moment);
         // As if the phone had suspended the game for nine seconds: the next frame runs before any reply is read.
         Clock::Turn(9);
-        Player.Stage().RunFrame(9);
+        Player.TestScene().RunFrame(9);
         EXPECT_TRUE(Player.WaitFor([&] { return IsAtSea() || !Buttons().empty(); }) && IsAtSea())
             << "The phone was suspended " << moment << " seconds after the start:\n"
             << Log.Text();
@@ -221,7 +221,7 @@ TEST_F(FaultTest, TooMuchFeedbackInADayShowsAMessage) {
 
 TEST_F(FaultTest, ASecondDeviceDisconnectsTheFirstAndStaysConnected) {
     ASSERT_TRUE(Player.SignInAsGuest());
-    auto& other = NewChild<WebSocketClient>(Player.Stage().Root());
+    auto& other = NewChild<WebSocketClient>(Player.TestScene().Root());
     Player.Game()->Backend().Token()->GetConnectionTokenForLatestPlayed(
         {other, [&](const SecureTokenServerResponse& token) {
              other.Setup(token, {});
@@ -325,7 +325,7 @@ TEST_F(NameTest, TheTypedNameIsKeptWhenItsRequestFails) {
     Rest.Delay(0.5);
     ASSERT_TRUE(Player.Tap("txt_registrationSubmit"));
     Player.Wait(0.3);
-    EXPECT_TRUE(Player.Stage().Root().GetBelow<SystemContext>()->Canvas().Peek())
+    EXPECT_TRUE(Player.TestScene().Root().GetBelow<SystemContext>()->Canvas().Peek())
         << "The screen is black while the name is sent";
     ASSERT_TRUE(Player.Tap("txt_errorCloudAuthConnectionRetryButton"));
     ASSERT_TRUE(Player.WaitFor([&] { return Player.FindButton("txt_registrationSubmit"); }));
@@ -483,7 +483,7 @@ TEST_F(FaultTest, LateRepliesDoNotShowThePlayerAsChattingAfterTheChatHasClosed) 
     show(true);
     show(false);
     EXPECT_EQ(client.ClientsManager().Me()->Config.CurrentOccupation, PlayerOccupation::Chat);
-    Player.Stage().Root().ForEachBelow<BoatHudView>([](BoatHudView& boat) {
+    Player.TestScene().Root().ForEachBelow<BoatHudView>([](BoatHudView& boat) {
         if (boat.IsOwn()) EXPECT_TRUE(boat.Object().GetBelow<SpeechBubble>()->Box().IsEmpty());
     });
 }

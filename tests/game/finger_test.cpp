@@ -59,7 +59,7 @@ TEST_F(FingerTest, StopsSteeringAndReelingWhenSomethingCoversTheGame) {
         {"a fish is on the hook", [&] { return Fisher.WaitForBite() && Hold(MIDDLE) && IsReeling(); }},
     };
     ASSERT_TRUE(Player.SignInAsGuest() && Fisher.Begin() && Fisher.TakeRewards());
-    OrvelCanvas& above = Player.Stage().Root().GetBelow<SystemContext>()->Canvas();
+    OrvelCanvas& above = Player.TestScene().Root().GetBelow<SystemContext>()->Canvas();
     for (const Stage& stage : stages) {
         SCOPED_TRACE(std::string("When the game is covered, ") + stage.Name);
         ASSERT_TRUE(stage.Reach());

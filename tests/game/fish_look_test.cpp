@@ -21,12 +21,13 @@ struct FishLookTest : testing::Test {
     std::pair<float, int> Swim(const std::string& fish) {
         std::string world;
         DrawingFacts::Of("fish", fish.c_str()).Member("world").Read(world);
-        auto& animator = NewChild<FishAnimator>(Stage.Root()).Setup("Fish/Game/" + world + "/" + fish, fish.c_str());
+        auto& animator =
+            NewChild<FishAnimator>(TestScene.Root()).Setup("Fish/Game/" + world + "/" + fish, fish.c_str());
         float narrowest = 1, last = 1;
         int times = 0;
         bool narrows = false;
         for (int i = 0; i < 600; ++i) {
-            Stage.RunFrame(1 / 60.0);
+            TestScene.RunFrame(1 / 60.0);
             float share = animator.MeshPivot().Get<Renderer>()->WorldBounds().Size().X / animator.Size().X;
             if (std::abs(share - last) < 1e-4f) continue;
             times += narrows && share > last;
@@ -39,8 +40,8 @@ struct FishLookTest : testing::Test {
     }
 
     std::unique_ptr<Window> Shown = Window::Open("test", 64, 64);
-    Scene Stage;
-    Camera& Eye = NewChild<Camera>(Stage.Root());
+    Scene TestScene;
+    Camera& Eye = NewChild<Camera>(TestScene.Root());
 };
 
 TEST_F(FishLookTest, HowFarAndHowOftenAFishBendsDependsOnItsSpecies) {
@@ -71,10 +72,10 @@ TEST_F(FishLookTest, GlowingSpecksSurroundSpecialFishOfEveryElement) {
          {Element::Dark, Element::Electric, Element::Fire, Element::Grass, Element::Ice, Element::Light}) {
         std::string fish = "fishGoldfish" + std::string(EnumUtil::Name(element));
         EXPECT_EQ(motes(fish), 0);
-        auto& glow = NewChild<FishGlow>(Stage.Root()).Setup(fish.c_str(), element);
+        auto& glow = NewChild<FishGlow>(TestScene.Root()).Setup(fish.c_str(), element);
         EXPECT_EQ(motes(fish), 5) << fish;
         glow.Object().Destroy();
-        Stage.RunFrame(1 / 60.0);
+        TestScene.RunFrame(1 / 60.0);
     }
 }
 

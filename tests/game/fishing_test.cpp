@@ -284,12 +284,12 @@ TEST_F(FishingTest, AWonChestFliesIntoTheLastFreeSlot) {
     };
     auto chestsShown = [&] {
         int count = 0;
-        player.Stage().Root().ForEachBelow<ChestSlotEntryWidget>(
+        player.TestScene().Root().ForEachBelow<ChestSlotEntryWidget>(
             [&](ChestSlotEntryWidget& entry) { count += entry.Slot().Is(SlotStatus::Locked); });
         return count;
     };
     tell({});
-    player.Stage().Root().GetBelow<ChestSlotsController>()->UnlockChestSlots();
+    player.TestScene().Root().GetBelow<ChestSlotsController>()->UnlockChestSlots();
     NetworkMessageActivityUpdate won;
     won.ActivityHashedID = game.Databases().ActivityDB().GetConfigs().front().HashedID();
     won.Finalized = true;
@@ -321,7 +321,7 @@ TEST_F(FishingTest, ContestResultsThatThePlayerHasSeenDoNotOpenAgain) {
     contest.Finalized = true;
     game.ActivityManager().OnActivityUpdate(contest);
     ActivityPanelView* over = nullptr;
-    player.Stage().Root().ForEachBelow<ActivityPanelView>([&](ActivityPanelView& panel) {
+    player.TestScene().Root().ForEachBelow<ActivityPanelView>([&](ActivityPanelView& panel) {
         if (panel.InstanceID() == contest.StartTime) over = &panel;
     });
     over->Trigger(); // tapped just as the contest ends
@@ -364,7 +364,7 @@ TEST_F(FishingTest, AContestThatTheServerReopensIsShownAgain) {
     tell(now - 20, false); // reopens the first contest while its panel is sliding out
     player.Wait(2);
     int shown = 0;
-    player.Stage().Root().ForEachBelow<ActivityPanelView>(
+    player.TestScene().Root().ForEachBelow<ActivityPanelView>(
         [&](ActivityPanelView& panel) { shown += panel.InstanceID() == now - 20 && panel.IsVisible(); });
     EXPECT_EQ(shown, 1);
 }
@@ -386,7 +386,7 @@ TEST_F(FishingTest, TargetFishAreMarkedOnlyWhileTheirContestRuns) {
         contest.EndTime = isRunning ? now + 600 : now;
         game.ActivityManager().OnActivityUpdate(contest);
         player.Wait(1);
-        EXPECT_EQ(bool(player.Stage().Root().GetBelow<FishEntityTracker>()), isRunning);
+        EXPECT_EQ(bool(player.TestScene().Root().GetBelow<FishEntityTracker>()), isRunning);
     }
 }
 

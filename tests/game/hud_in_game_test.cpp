@@ -93,7 +93,7 @@ TEST(HudInGameTest, MutingTheGameAlsoMutesSystemMessages) {
     AlertPopup::Show(system.Canvas(), "Title", "Message", "Yes");
     ASSERT_TRUE(player.Tap("Yes"));
     float loudest = -1;
-    player.Stage().Root().ForEachBelow<SoundSource>([&](const SoundSource& source) {
+    player.TestScene().Root().ForEachBelow<SoundSource>([&](const SoundSource& source) {
         if (source.IsPlaying()) loudest = std::max(loudest, source.Volume());
     });
     EXPECT_EQ(loudest, 0);
@@ -143,8 +143,8 @@ TEST(HudInGameTest, ToastsChatMessagesAndAvatarsAppearInTheirPlaces) {
     GameCameraController& camera = player.Game()->GameCamera();
     ASSERT_TRUE(player.WaitFor([&] { return player.Game()->GameplayManager().PlayerBoat(); }));
     SceneObject& seat = player.Game()->GameplayManager().PlayerBoat()->FisherAnchor();
-    auto* beside = player.Stage().Root().GetBelow<BoatHudView>();
-    SceneObject& far = player.Stage().Root().NewChild("Far");
+    auto* beside = player.TestScene().Root().GetBelow<BoatHudView>();
+    SceneObject& far = player.TestScene().Root().NewChild("Far");
     far.SetPosition(seat.WorldPosition() + Vec3{seat.WorldPosition().X > 0 ? -9.f : 9.f, 0, 0});
     float start = camera.GetPosition().X;
     camera.SetTarget(&far);
@@ -537,7 +537,7 @@ TEST(HudInGameTest, TheWelcomeMailOpensAndEachInvitationIsShownOnce) {
 
     auto isInvited = [&] { return player.Game()->System().ServerInviteManager().Invitation().has_value(); };
     auto invite = [&](const char* link = "/joingamestage/gameStageAdventure2/sender/Ann") {
-        player.Stage().Root().GetBelow<DeepLinkManager>()->ReceiveLink(link);
+        player.TestScene().Root().GetBelow<DeepLinkManager>()->ReceiveLink(link);
     };
     invite();
     EXPECT_TRUE(player.Tap("txt_joinServerInviteCancelLabel"));

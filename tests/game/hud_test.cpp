@@ -18,13 +18,13 @@ namespace {
 struct HudTest : UiTest, Tracked {
     std::string Labels() { // the texts of all buttons, in the order of the scene tree
         std::string all;
-        Stage.Root().ForEachBelow<OrvelButton>([&](OrvelButton& button) {
+        TestScene.Root().ForEachBelow<OrvelButton>([&](OrvelButton& button) {
             if (button.Label()) all += button.Label()->GetText() + " ";
         });
         return all;
     }
     void Click(const std::string& label) {
-        Stage.Root().ForEachBelow<OrvelButton>([&](OrvelButton& button) {
+        TestScene.Root().ForEachBelow<OrvelButton>([&](OrvelButton& button) {
             if (button.Label() && button.Label()->GetText() == label) button.Trigger();
         });
         Frame();

@@ -145,7 +145,7 @@ TEST_F(ImpatientTest, TwoChestsDoNotFlyIntoOneSlot) {
     slots.States[2] = {};
     PlayerChestSlotsManager& chests = Player.Game()->Player().ChestSlotsManager();
     chests.UpdateStatus(slots);
-    auto& strip = *Player.Stage().Root().GetBelow<ChestSlotsController>();
+    auto& strip = *Player.TestScene().Root().GetBelow<ChestSlotsController>();
     strip.LockChestSlots();
     slots.States[2] = slots.States[0];
     slots.OverflowChestHashedID = CRC::CRC16("chestCommon");
@@ -227,7 +227,7 @@ TEST_F(CrowdedTest, AfterSellingGearTheWonChestIsStillOffered) {
     slots.OverflowChestHashedID = chest.ID;
     Session->Player().ChestSlotsManager().UpdateStatus(slots);
     auto& won = Fisher.Menus().HudView().Add(WidgetGoodsHelper::CreateReward(Fisher.Menus(), chest));
-    Player.Stage().Root().GetBelow<ChestSlotsController>()->OnChestReceived(won);
+    Player.TestScene().Root().GetBelow<ChestSlotsController>()->OnChestReceived(won);
     for (int i = 0; i < 2; ++i) ASSERT_TRUE(Player.Tap("txt_chestSlotOpenNow"));
     MakeSpaceForGear();
     Canvas().Pop(); // the player decides not to open the chest

@@ -164,7 +164,7 @@ struct InventorySyncTest : testing::Test {
         Fisher.Tap(*Fisher.Menus().HudView().KitButton);
         Player.Wait(0.5);
         for (Kit* chosen : {Game().KitManager().GetMyLoadout()->GetKit(sold.GearConfig().Type), &sold}) {
-            Player.Stage().Root().ForEachBelow<KitInventoryButton>([&](KitInventoryButton& button) {
+            Player.TestScene().Root().ForEachBelow<KitInventoryButton>([&](KitInventoryButton& button) {
                 if (button.Kit == chosen) button.Trigger();
             });
             Player.Wait(0.5);
@@ -269,7 +269,7 @@ constexpr BadMoment BAD_MOMENTS[] = {
              ASSERT_TRUE(test.Player.Tap("OK"));
              EXPECT_TRUE(test.Player.WaitFor([&] { return test.Fisher.FindLabel("txt_chestSlotFullMsg1"); }, 5));
              auto isOver = [&] { // the contest's panel has disappeared
-                 auto* panel = test.Player.Stage().Root().GetBelow<ActivityPanelView>();
+                 auto* panel = test.Player.TestScene().Root().GetBelow<ActivityPanelView>();
                  return !panel || !panel->IsVisible();
              };
              EXPECT_TRUE(test.Player.WaitFor(isOver, 3));

@@ -46,7 +46,7 @@ struct LongPlayTest : testing::Test {
             ++objects;
             for (auto& child : object.Children()) count(*child);
         };
-        count(Player.Stage().Root());
+        count(Player.TestScene().Root());
         std::printf(
             "%5.1f min: client and server %.1f MB, %d objects, %d casts, %d catches, %d broken lines, %d chests, "
             "%d missions\n",

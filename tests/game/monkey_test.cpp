@@ -59,7 +59,7 @@ struct MonkeyTest : testing::TestWithParam<Account> {
     MonkeyTest() { IS_LONG ? void(EmptyWindow()) : void(Painted.emplace()); }
 
     OrvelView* OnTop() {
-        if (auto* system = Player.Stage().Root().GetBelow<SystemContext>(); system && system->Canvas().Peek())
+        if (auto* system = Player.TestScene().Root().GetBelow<SystemContext>(); system && system->Canvas().Peek())
             return system->Canvas().Peek();
         return Player.Game() ? Fisher.Menus().Canvas().Peek() : nullptr;
     }
@@ -89,7 +89,7 @@ struct MonkeyTest : testing::TestWithParam<Account> {
             if ((root == OnTop() || IsAtSea()) && isInSight && widget.IsVisible() && widget.IsInteractable())
                 found.push_back({place, std::string(root->TypeName()) + " " + name});
         };
-        SceneObject& all = Player.Stage().Root();
+        SceneObject& all = Player.TestScene().Root();
         all.ForEachBelow<OrvelButton>(
             [&](OrvelButton& button) { add(button, button.Label() ? button.Label()->GetText() : button.TypeName()); });
         all.ForEachBelow<OrvelTextField>([&](OrvelTextField& field) { add(field, "field"); });
@@ -130,9 +130,9 @@ struct MonkeyTest : testing::TestWithParam<Account> {
             {2, "turn the screen", [&] { std::swap(Screen::Width, Screen::Height); }},
             {2, "switch to another app and back",
              [&] {
-                 Player.Stage().SetPaused(true);
+                 Player.TestScene().SetPaused(true);
                  Player.Wait(Chance.Float(0, 40));
-                 Player.Stage().SetPaused(false);
+                 Player.TestScene().SetPaused(false);
              }},
             {5, "fish",
              [&] {
@@ -224,8 +224,8 @@ TEST_P(MonkeyTest, TheGameStillWorksAfterRandomPresses) {
         ASSERT_TRUE(Player.WaitFor([&] { return Player.IsInRoom(); }));
     }
     constexpr double WARM = 1800; // seconds until everything has been loaded once
-    double start = Player.Stage().Time().Real, memory = 0;
-    auto passed = [&] { return Player.Stage().Time().Real - start; };
+    double start = Player.TestScene().Time().Real, memory = 0;
+    auto passed = [&] { return Player.TestScene().Time().Real - start; };
     while (passed() < (IS_LONG ? 3600 : 120) && !HasFailure()) {
         for (int i = 0; i < 30; ++i) Press();
         ExpectAWorkingGame();

@@ -35,8 +35,8 @@ struct NewcomerTest : testing::Test {
     std::set<std::string> Known; // everything that has been new so far
     double LatestNews = 0;
 
-    double Start = Player.Stage().Time().Real;
-    double Now() { return Player.Stage().Time().Real - Start; }
+    double Start = Player.TestScene().Time().Real;
+    double Now() { return Player.TestScene().Time().Real - Start; }
 
     void NoteNews() {
         GameContext& game = *Player.Game();

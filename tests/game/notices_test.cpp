@@ -11,13 +11,13 @@ class Holder : public Component {};
 
 TEST(NoticesTest, AreShownOnlyWhileTheGameIsPaused) {
     setenv("DBUS_SESSION_BUS_ADDRESS", "unix:path=/nowhere", 1);
-    Scene stage;
+    Scene scene;
     LocalizationManager texts(nullptr);
     constexpr int64_t HOUR = 3600 * TICKS_PER_SECOND;
     GameDateTime clock(-HOUR); // the device's clock is an hour off
     SystemEvents system;
-    auto& notices = NewChild<LocalNotificationsManager>(stage.Root()).Setup(texts, clock, system);
-    auto& owner = NewChild<Holder>(stage.Root());
+    auto& notices = NewChild<LocalNotificationsManager>(scene.Root()).Setup(texts, clock, system);
+    auto& owner = NewChild<Holder>(scene.Root());
     double delay = 0;
     notices.RegisterScheduler(owner, [&] {
         DateTime due = clock.UtcNow().AddSeconds(delay);
@@ -27,7 +27,7 @@ TEST(NoticesTest, AreShownOnlyWhileTheGameIsPaused) {
     LogCapture log;
     auto away = [&](int times) {
         for (int i = 0; i < times; ++i) system.SystemPauseEvent.Raise();
-        stage.RunFrame(0.1);
+        scene.RunFrame(0.1);
         system.SystemResumeEvent.Raise();
     };
     away(2); // the second pause replaces the notices of the first
@@ -40,9 +40,9 @@ TEST(NoticesTest, AreShownOnlyWhileTheGameIsPaused) {
     delay = 3600;
     away(1);
     delay = 0;
-    stage.RunFrame(0.1);
+    scene.RunFrame(0.1);
     owner.Object().Destroy();
-    stage.Release();
+    scene.Release();
     away(1);
     EXPECT_EQ(log.Count(LogLevel::Information), 9) << log.Text();
     EXPECT_EQ(log.Count(LogLevel::Warning) + log.Count(LogLevel::Error), 0) << log.Text();

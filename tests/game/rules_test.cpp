@@ -166,15 +166,15 @@ TEST(RulesTest, TheSeaFloorIsAtMostOneUnitAboveOrBelowItsNormalDepth) {
 TEST(RulesTest, ASadFisherHoldsTheHookAboveTheWaterInEveryBoat) {
     constexpr float STEP = 0.05f, DRAUGHT = 0.3f, HOOK = 0.6f; // STEP in seconds, the others in world units
     for (const GearConfig* boat : Tables().GearDB().GetConfigs(GoodsType::Boat)) {
-        Scene stage;
-        BoatHull hull = BoatHull::Create(stage.Root(), *boat);
+        Scene scene;
+        BoatHull hull = BoatHull::Create(scene.Root(), *boat);
         hull.Pivot->SetPosition({0, -DRAUGHT});
         FisherController& fisher = FisherController::Create(nullptr, *hull.FisherAnchor, {});
         fisher.SetRod(nullptr);
         fisher.SetAnimationState(FisherAnimationState::sad);
         float lowest = 10;
         for (float time = 0; time < 2.2f; time += STEP) {
-            stage.RunFrame(STEP);
+            scene.RunFrame(STEP);
             lowest = std::min(lowest, fisher.RodTip()->WorldPosition().Y);
         }
         EXPECT_GT(lowest, HOOK) << "The hook hangs in the water under " << boat->Id;
@@ -184,14 +184,14 @@ TEST(RulesTest, ASadFisherHoldsTheHookAboveTheWaterInEveryBoat) {
 // If the tip of the rod moved with the fisher, each touch of the screen would tug at the hook.
 TEST(RulesTest, TheTipOfTheRodStaysStillWhileTheFisherStrugglesOrDashes) {
     using enum FisherAnimationState;
-    Scene stage;
-    FisherController& fisher = FisherController::Create(nullptr, stage.Root(), {});
+    Scene scene;
+    FisherController& fisher = FisherController::Create(nullptr, scene.Root(), {});
     fisher.SetRod(nullptr);
     Vec3 rest = fisher.RodTip()->WorldPosition();
     for (FisherAnimationState state : {normal, struggle, normal, dash, normal}) {
         fisher.SetAnimationState(state);
         for (int i = 0; i < 30; ++i) {
-            stage.RunFrame(1 / 60.0);
+            scene.RunFrame(1 / 60.0);
             EXPECT_LT((fisher.RodTip()->WorldPosition() - rest).XY().Length(), 0.25f)
                 << "The rod's tip moves in the pose " << EnumUtil::Name(state);
         }
@@ -200,8 +200,8 @@ TEST(RulesTest, TheTipOfTheRodStaysStillWhileTheFisherStrugglesOrDashes) {
 
 TEST(RulesTest, KitsAndLoadoutsMatchWhatTheServerSends) {
     LogCapture log;
-    Scene stage;
-    KitManager kits(1, NewChild<ClientContext>(stage.Root()), Tables());
+    Scene scene;
+    KitManager kits(1, NewChild<ClientContext>(scene.Root()), Tables());
     int received = 0, updated = 0;
     Tracked listener;
     kits.Events().KitReceivedEvent.Join(listener, [&](Kit&) { ++received; });

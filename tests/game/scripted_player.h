@@ -28,7 +28,7 @@ public:
     // new player starts without the accounts and preferences of earlier tests.
     explicit ScriptedPlayer(bool draws = std::getenv("TIDEWAKE_PICTURES"), bool isNew = true)
         : _window(draws ? Window::Open("Tidewake", 540, 960) : nullptr)
-        , _stage(std::make_unique<Scene>()) {
+        , _scene(std::make_unique<Scene>()) {
         if (!draws) Screen::Width = 540, Screen::Height = 960;
         setenv("TIDEWAKE_ADDRESS", OwnAddress().c_str(), 1);
         if (isNew) ForgetEarlierTests();
@@ -36,11 +36,11 @@ public:
         Begin();
     }
 
-    Scene& Stage() { return *_stage; }
-    void Begin() { DevContext::Create(*_stage); }
+    Scene& TestScene() { return *_scene; }
+    void Begin() { DevContext::Create(*_scene); }
     void End() { // as if the program had ended
-        _stage.reset();
-        _stage = std::make_unique<Scene>();
+        _scene.reset();
+        _scene = std::make_unique<Scene>();
     }
     void StartAgain() {
         End();
@@ -50,7 +50,7 @@ public:
     static constexpr double STEP = 1 / 60.0;
     void Frame(double step = STEP) { // a longer step is a late frame, as on a busy phone
         DeviceInput::Advance();
-        _stage->RunFrame(step);
+        _scene->RunFrame(step);
         if (_window) _window->Present();
         if (Clock::IsHeld()) return InProcessServer::Pass(step);
         _nextFrame = std::max(_nextFrame + STEP, Clock::Seconds() - STEP);
@@ -58,11 +58,11 @@ public:
             std::this_thread::sleep_for(std::chrono::duration<double>(left / Clock::Rate()));
     }
     void Wait(double seconds) {
-        for (double end = _stage->Time().Real + seconds; _stage->Time().Real < end;) Frame();
+        for (double end = _scene->Time().Real + seconds; _scene->Time().Real < end;) Frame();
     }
     // Runs frames until the condition holds, for at most this many seconds of game time. Returns whether it holds.
     template<class Condition> bool WaitFor(Condition condition, double seconds = 60) {
-        for (double end = _stage->Time().Real + seconds; _stage->Time().Real < end && !condition();) Frame();
+        for (double end = _scene->Time().Real + seconds; _scene->Time().Real < end && !condition();) Frame();
         return condition();
     }
 
@@ -71,9 +71,9 @@ public:
         // Clients are direct children of the root. This runs in each frame, and searching the whole scene would take as
         // long as the frame itself.
         std::vector<BootContext*> clients;
-        for (auto& child : _stage->Root().Children())
+        for (auto& child : _scene->Root().Children())
             if (auto* client = child->Get<BootContext>()) clients.push_back(client);
-        return clients.size() > 1 ? clients[Turn]->Object() : _stage->Root();
+        return clients.size() > 1 ? clients[Turn]->Object() : _scene->Root();
     }
     GameContext* Game() {
         auto* client = Own().GetBelow<ClientContext>();
@@ -135,7 +135,7 @@ private:
     }
 
     std::unique_ptr<Window> _window;
-    std::unique_ptr<Scene> _stage;
+    std::unique_ptr<Scene> _scene;
     double _nextFrame = 0;
 };
 

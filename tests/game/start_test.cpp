@@ -44,7 +44,7 @@ TEST(StartTest, NewPlayersStartWithTwoTapsAndComeBackWithoutAny) {
         player.Game()->ClientContext().SendTutorialCompleted(done);
         ASSERT_TRUE(player.WaitFor([&] { return lessons.IsCompleted(done); }));
     }
-    player.Stage().SetPaused(true); // and now the phone kills the game without warning
+    player.TestScene().SetPaused(true); // and now the phone kills the game without warning
     std::string kept = *Files::Read(path);
     player.End();
     ASSERT_TRUE(Files::Write(path, kept));
@@ -195,10 +195,10 @@ TEST(StartTest, AnUnknownStageLeadsBackIntoARoom) {
     player.Wait(1);
     Weak<GameContext> before = *player.Game();
     player.Game()->ConnectToGameStage("gameStageAdventure1");
-    ASSERT_TRUE(player.WaitFor([&] { return !before && player.Stage().Root().GetBelow<ClientContext>(); }));
+    ASSERT_TRUE(player.WaitFor([&] { return !before && player.TestScene().Root().GetBelow<ClientContext>(); }));
     NetworkMessageGameInit message;
     message.GameStageId = "unheard-of";
-    player.Stage().Root().GetBelow<WebSocketClient>()->MessageReceivedEvent.Raise(message);
+    player.TestScene().Root().GetBelow<WebSocketClient>()->MessageReceivedEvent.Raise(message);
     ASSERT_TRUE(player.Tap("txt_errorBrinehallServerErrorButton"));
     player.Wait(0.1);
     EXPECT_TRUE(player.WaitFor([&] { return player.IsInRoom(); }));

@@ -17,23 +17,23 @@ TEST(WorldDemoTest, StepsThroughTheWorldsAndMakesNewFloors) {
     SigningKey::Load(Files::GameDataFolder());
     ScriptedPlayer player; // only its scene and its finger are used
     player.End();
-    NewChild<TestWorld>(player.Stage().Root());
+    NewChild<TestWorld>(player.TestScene().Root());
     TestWorldController* world = nullptr;
-    ASSERT_TRUE(player.WaitFor([&] { return (world = player.Stage().Root().GetBelow<TestWorldController>()); }));
+    ASSERT_TRUE(player.WaitFor([&] { return (world = player.TestScene().Root().GetBelow<TestWorldController>()); }));
     player.Wait(0.2);
     auto tap = [&](const char* label) {
         ASSERT_TRUE(player.Tap(label));
         player.Wait(0.2);
     };
-    auto& sky = *player.Stage().Root().GetBelow<Sky>();
+    auto& sky = *player.TestScene().Root().GetBelow<Sky>();
     for (auto& layer : sky.Object().Children())
         if (layer->Name() == "ParallaxBackground") // shores and other backgrounds begin at the water
             EXPECT_NEAR(BoundsBelow(*layer).Min.Y, -0.5f, 0.1f);
-    auto& camera = *player.Stage().Root().GetBelow<GameCameraController>();
+    auto& camera = *player.TestScene().Root().GetBelow<GameCameraController>();
     for (float end : {-1000.f, 1000.f}) { // the sea floor fills the screen, even at the ends of the world
         camera.SetPosition(end, 0);
         player.Frame();
-        player.Stage().Root().ForEachBelow<Ground>([&](Ground& ground) {
+        player.TestScene().Root().ForEachBelow<Ground>([&](Ground& ground) {
             Bounds floor = ground.Object().GetBelow<MeshRenderer>()->WorldBounds();
             EXPECT_LE(floor.Min.X, camera.MinX() + 0.01f);
             EXPECT_GE(floor.Max.X, camera.MaxX() - 0.01f);
@@ -56,12 +56,12 @@ TEST(WorldDemoTest, StepsThroughTheWorldsAndMakesNewFloors) {
 TEST(WorldDemoTest, StepsThroughTheFishersBothWays) {
     ScriptedPlayer player; // only its scene and its finger are used
     player.End();
-    NewChild<ZooFisherToggle>(player.Stage().Root());
+    NewChild<ZooFisherToggle>(player.TestScene().Root());
     std::string names;
     for (const char* step : {">", "<", "<", ">"}) {
         ASSERT_TRUE(player.Tap(step));
         player.Wait(0.1);
-        player.Stage().Root().ForEachBelow<OrvelLabel>([&](OrvelLabel& label) {
+        player.TestScene().Root().ForEachBelow<OrvelLabel>([&](OrvelLabel& label) {
             if (label.GetText().size() > 1) names += label.GetText() + " ";
         });
     }

@@ -25,8 +25,8 @@ struct TransportTest : testing::Test {
     std::atomic<bool> HasEnded = false;
 
     LogCapture Log;
-    Scene Stage;
-    WebSocketClient& Client = NewChild<WebSocketClient>(Stage.Root());
+    Scene TestScene;
+    WebSocketClient& Client = NewChild<WebSocketClient>(TestScene.Root());
 
     void SetUp() override {
         Client.MessageReceivedEvent.Join(Client, [this](const NetworkMessage& message) {
@@ -71,7 +71,7 @@ struct TransportTest : testing::Test {
 
     bool WaitForNotes(const std::string& notes, const std::function<bool()>& also = [] { return true; }) {
         for (double end = Clock::Seconds() + 5; Clock::Seconds() < end;) {
-            Stage.RunFrame(1 / 60.0);
+            TestScene.RunFrame(1 / 60.0);
             std::this_thread::sleep_for(std::chrono::milliseconds(2));
             std::lock_guard lock(_lock);
             if (_notes == notes && also()) return true;
@@ -135,7 +135,7 @@ TEST_F(TransportTest, ReportsAMissingServerOrAddressInALaterFrame) {
     Connect();
     EXPECT_TRUE(WaitForNotes("Disconnect11 "));
 
-    auto& other = NewChild<WebSocketClient>(Stage.Root());
+    auto& other = NewChild<WebSocketClient>(TestScene.Root());
     other.Setup({"{", "hash"}, [this](auto&, DisconnectReason reason) { Note("other" + std::to_string(int(reason))); });
     Note("set-up");
     EXPECT_TRUE(WaitForNotes("Disconnect11 set-up other11 "));

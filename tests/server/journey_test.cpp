@@ -28,7 +28,7 @@ struct JourneyTest : testing::Test {
     LogCapture Log;
     ServerProcess Server{ServerAddress()};
     FaultyProxy Rest{OwnAddress(), ServerAddress(), 8080}, Sea{OwnAddress(), ServerAddress(), 8090};
-    Scene Stage;
+    Scene TestScene;
 
     JourneyTest() { // gives everybody the pass, so that they may chat
         static_assert(int(GoodsType::License) == 12 && int(LicenseID::AdventureVIP) == 1);
@@ -44,7 +44,7 @@ struct JourneyTest : testing::Test {
     };
     std::unique_ptr<Guest> Arrive(const std::string& name) {
         auto guest = std::make_unique<Guest>();
-        guest->Player = &NewChild<HeadlessClient>(Stage.Root())
+        guest->Player = &NewChild<HeadlessClient>(TestScene.Root())
                              .Setup(OwnAddress(), name,
                                     [notes = &guest->Notes](const std::string& line) { notes->push_back(line); });
         EXPECT_TRUE(WaitFor([&] { return guest->Player->IsInRoom(); }))
@@ -53,7 +53,7 @@ struct JourneyTest : testing::Test {
     }
     template<class Condition> bool WaitFor(Condition condition, double seconds = 10) {
         for (double end = Clock::Seconds() + seconds; Clock::Seconds() < end && !condition();) {
-            Stage.RunFrame(1 / 100.0);
+            TestScene.RunFrame(1 / 100.0);
             std::this_thread::sleep_for(std::chrono::milliseconds(10));
         }
         return condition();
@@ -451,7 +451,7 @@ TEST_F(JourneyTest, AConnectTokenWorksOnceAndSendersCannotBeFaked) {
     FromJson(connect, secure);
 
     auto join = [&](SecureTokenServerResponse with, uint64_t as) {
-        auto& socket = NewChild<WebSocketClient>(Stage.Root());
+        auto& socket = NewChild<WebSocketClient>(TestScene.Root());
         socket.Setup(with,
                      [&](const std::string&, DisconnectReason reason) { _ends += std::to_string(int(reason)) + " "; });
         socket.MessageReceivedEvent.Join(socket, [&](const NetworkMessage& message) {

@@ -617,16 +617,16 @@ TEST(CrowdTest, AFloodingClientDoesNotKeepOthersFromPlaying) {
     constexpr double FRAME = 1 / 60.0;
     LogCapture log;
     InProcessServer server;
-    Scene stage;
+    Scene scene;
     auto pass = [&](double seconds) {
         for (double left = seconds; left > 0; left -= FRAME) {
-            stage.RunFrame(FRAME);
+            scene.RunFrame(FRAME);
             InProcessServer::Pass(FRAME);
         }
     };
     Angler player, flood;
     for (Angler* angler : {&player, &flood}) {
-        angler->Player = &NewChild<HeadlessClient>(stage.Root()).Setup(OwnAddress(), "Ann", [](auto&) {});
+        angler->Player = &NewChild<HeadlessClient>(scene.Root()).Setup(OwnAddress(), "Ann", [](auto&) {});
         angler->Player->HeardEvent.Join(*angler, &Angler::Hear);
         pass(2);
         ASSERT_TRUE(angler->Hook);

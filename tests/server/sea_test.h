@@ -58,7 +58,7 @@ struct Angler : Tracked {
 struct SeaTest : testing::Test {
     LogCapture Log;
     ServerProcess Server{OwnAddress(), {"--players", "0", "--speed", "4"}};
-    Scene Stage;
+    Scene TestScene;
     std::vector<HeadlessClient*> Players;
     double SpeakAt = 0;
 
@@ -69,14 +69,14 @@ struct SeaTest : testing::Test {
                 for (HeadlessClient* player : Players)
                     if (player->Connection()) player->Connection()->Send(NetworkMessageClientCameraInfo());
             }
-            Stage.RunFrame(1 / 100.0);
+            TestScene.RunFrame(1 / 100.0);
             std::this_thread::sleep_for(std::chrono::milliseconds(5));
         }
         return condition();
     }
     std::unique_ptr<Angler> Arrive(const std::string& name) {
         auto angler = std::make_unique<Angler>();
-        angler->Player = &NewChild<HeadlessClient>(Stage.Root()).Setup(OwnAddress(), name, [](auto&) {});
+        angler->Player = &NewChild<HeadlessClient>(TestScene.Root()).Setup(OwnAddress(), name, [](auto&) {});
         angler->Player->HeardEvent.Join(*angler, &Angler::Hear);
         Players.push_back(angler->Player);
         // Wait for the weather, one of the last messages that a new client gets: on a busy machine, they take several

@@ -111,7 +111,7 @@ TEST_F(ControlTest, ADoubleTapDoesNotClickAButtonThatHasJustChanged) {
 
     Frame(30);
     Tap(at);
-    Stage.RunFrame(0.6); // the next screen takes long to appear
+    TestScene.RunFrame(0.6); // the next screen takes long to appear
     put("b");
     Tap(at);
     EXPECT_EQ(clicked, "aaaa");
@@ -545,7 +545,7 @@ TEST_F(ControlTest, LabelsFollowTheLanguageAndShowNamesAsTyped) {
     FrenchSystem system;
     system.Strings.Add({.Key = "txt_fish", .English = "{0} fish", .French = "{0} poissons"});
     system.Texts.SetLanguage(Language::English);
-    auto& canvas = NewChild<OrvelCanvas>(Stage.Root()).Setup(&system);
+    auto& canvas = NewChild<OrvelCanvas>(TestScene.Root()).Setup(&system);
     auto& view = OrvelView::Create<OrvelView>(canvas);
     auto& label = view.Add(OrvelLabel::Create("txt_fish", {3}));
     canvas.Push(view);
@@ -628,7 +628,7 @@ TEST_F(ControlTest, AMaskedPhotoIsFreedWhenTheNextOneIsShown) {
 }
 
 TEST_F(ControlTest, InactiveSpritesOfAPrefabAppearWhenActivated) {
-    SceneObject& figure = Stage.Root().NewChild("Figure");
+    SceneObject& figure = TestScene.Root().NewChild("Figure");
     SceneObject& sad = figure.NewChild("Sad");
     auto& face = sad.Add<SpriteRenderer>().Setup(nullptr);
     sad.SetActive(false);

@@ -16,19 +16,19 @@ struct DemoTest : testing::TestWithParam<Vec2> {
         Screen::Width = int(GetParam().X);
         Screen::Height = int(GetParam().Y);
         DeviceInput::Reset();
-        OpenUiDemo(Stage);
+        OpenUiDemo(TestScene);
         Frame(3);
     }
     void Frame(int count = 1) {
         for (int i = 0; i < count; ++i) {
             DeviceInput::Advance();
-            Stage.RunFrame(1 / 60.0);
+            TestScene.RunFrame(1 / 60.0);
         }
     }
     // Returns the visible labels with this text, in the order of the tree.
     std::vector<OrvelLabel*> Labels(std::string_view text) {
         std::vector<OrvelLabel*> labels;
-        Stage.Root().ForEachBelow<OrvelLabel>([&](OrvelLabel& label) {
+        TestScene.Root().ForEachBelow<OrvelLabel>([&](OrvelLabel& label) {
             if (label.IsVisible() && label.GetText() == text) labels.push_back(&label);
         });
         return labels;
@@ -51,7 +51,7 @@ struct DemoTest : testing::TestWithParam<Vec2> {
     }
 
     LogCapture Log;
-    Scene Stage;
+    Scene TestScene;
 };
 
 TEST_P(DemoTest, EveryViewOpensRespondsAndCloses) {
@@ -73,7 +73,7 @@ TEST_P(DemoTest, EveryViewOpensRespondsAndCloses) {
 
     Tap("Scrollers");
     std::vector<OrvelScroller*> lists;
-    Stage.Root().ForEachBelow<OrvelScroller>([&](OrvelScroller& list) { lists.push_back(&list); });
+    TestScene.Root().ForEachBelow<OrvelScroller>([&](OrvelScroller& list) { lists.push_back(&list); });
     ASSERT_EQ(lists.size(), 2u);
     Tap("Remove first entry");
     Tap("Add last entry");
@@ -89,7 +89,7 @@ TEST_P(DemoTest, EveryViewOpensRespondsAndCloses) {
     Escape();
 
     Tap("Meters");
-    OrvelMeter* meter = Stage.Root().GetBelow<OrvelMeter>();
+    OrvelMeter* meter = TestScene.Root().GetBelow<OrvelMeter>();
     float least = 1, most = 0;
     for (int i = 0; i < 620; ++i) {
         Frame();
@@ -101,7 +101,7 @@ TEST_P(DemoTest, EveryViewOpensRespondsAndCloses) {
     Escape();
 
     Tap("Sprites");
-    auto* sprite = Stage.Root().GetBelow<OrvelSpriteRenderer>();
+    auto* sprite = TestScene.Root().GetBelow<OrvelSpriteRenderer>();
     float small = BoundsBelow(sprite->Object()).Size().X;
     Tap("Full Ratio");
     EXPECT_GT(BoundsBelow(sprite->Object()).Size().X, 2 * small);
@@ -144,8 +144,8 @@ TEST_F(UiTest, SiblingsShareTheSpaceOfARemovedWidget) {
 }
 
 TEST_F(UiTest, RecordsSurviveAJsonRoundTrip) {
-    NewChild<TestSerialization>(Stage.Root());
-    NewChild<JsonTest>(Stage.Root());
+    NewChild<TestSerialization>(TestScene.Root());
+    NewChild<JsonTest>(TestScene.Root());
     Frame();
     std::string same = R"(True - 3 - 3 - 3 - Serialize Test - List item - [{"_caption":"Dictionary Entry"}])";
     EXPECT_TRUE(Log.Has("Serialized : " + same)) << Log.Text();

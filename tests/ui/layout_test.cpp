@@ -109,8 +109,8 @@ protected:
 
 TEST_F(UiTest, WidgetsAreLaidOutOncePerFrameAndOnlyAfterAChange) {
     auto& view = Push();
-    auto& outer = view.Add(NewChild<Counting>(Stage.Root()));
-    auto& inner = outer.Add(NewChild<Counting>(Stage.Root()));
+    auto& outer = view.Add(NewChild<Counting>(TestScene.Root()));
+    auto& inner = outer.Add(NewChild<Counting>(TestScene.Root()));
     Frame(2);
     outer.Layouts = inner.Layouts = 0;
     inner.SetPadding(Fixed(1));

@@ -11,7 +11,7 @@
 namespace tidewake {
 
 struct UiTest : testing::Test {
-    UiTest() : Canvas(NewChild<OrvelCanvas>(Stage.Root()).Setup()) {
+    UiTest() : Canvas(NewChild<OrvelCanvas>(TestScene.Root()).Setup()) {
         Screen::Width = 960;
         Screen::Height = 640;
         Screen::Dpi = 0;
@@ -22,7 +22,7 @@ struct UiTest : testing::Test {
     void Frame(int count = 1, double step = 1 / 60.0) {
         for (int i = 0; i < count; ++i) {
             DeviceInput::Advance();
-            Stage.RunFrame(step);
+            TestScene.RunFrame(step);
         }
     }
     template<class T = OrvelView> T& Push() {
@@ -32,7 +32,7 @@ struct UiTest : testing::Test {
     }
 
     LogCapture Log;
-    Scene Stage;
+    Scene TestScene;
     OrvelCanvas& Canvas;
 };
 
