@@ -48,7 +48,7 @@ TEST_F(AccountTest, LoginRunsItsCallbackBeforeTheLoginEvent) {
     EXPECT_EQ(LastAuthorization(), "Basic dTE6dDE=");
 }
 
-TEST_F(AccountTest, RefusedAndUnreadableLoginsFail) {
+TEST_F(AccountTest, LoginFailsIfTheServerRefusesItOrSendsAnInvalidReply) {
     const struct {
         int Status;
         const char *Body, *Notes;
@@ -109,7 +109,7 @@ TEST_F(TokenTest, TheLastRoomIsUpdatedBeforeTheTokenCallbackRuns) {
     EXPECT_EQ(TakeRequests(), "POST /token/connect/latest\nPOST /token/connect/room/r%2F1\n");
 }
 
-TEST_F(TokenTest, RemoteServersMayOnlySendPlayersToEncryptedAddresses) {
+TEST_F(TokenTest, RejectsAnUnencryptedWebSocketUrlFromARemoteServer) {
     const char* table[][3] = {
         {"play.example", "wss://sea.example/", "joined "},
         {"play.example", "ws://192.168.1.20/relay/0?turn=on", "fatal:txt_backendTokenFatalError,token_NotEncrypted "},

@@ -77,7 +77,7 @@ TEST_F(BackendTest, AMissingLeaderboardOrInboxReadsAsEmpty) {
     EXPECT_TRUE(log.Has("ranking API error")) << log.Text();
 }
 
-TEST_F(BackendTest, FailedStageRequestsAreReportedButFailedFeedbackIsNot) {
+TEST_F(BackendTest, AFailedRequestForStagesRaisesAnErrorEventButAFailedFeedbackRequestDoesNot) {
     Context.Current = std::make_shared<User>("me");
     auto& vrask =
         NewChild<VraskManager>(Context).Setup(Context, VraskAPI(*Context.Manager), std::make_shared<Session>(Login));
@@ -90,7 +90,7 @@ TEST_F(BackendTest, FailedStageRequestsAreReportedButFailedFeedbackIsNot) {
     EXPECT_EQ(LastAuthorization(), "");
 }
 
-TEST_F(BackendTest, StoredTextsAreCachedForFifteenMinutes) {
+TEST_F(BackendTest, TextsReadFromTheServerAreCachedForFifteenMinutes) {
     auto& storage = NewChild<StorageManager>(Context).Setup(Context, StorageAPI(*Context.Manager));
     auto read = [&] {
         storage.View("u", "k", {Context, [this](const std::string& text) { Context.Note("[" + text + "]"); }});
@@ -109,7 +109,7 @@ TEST_F(BackendTest, StoredTextsAreCachedForFifteenMinutes) {
     EXPECT_FALSE(cache.Get("u", "k", 910.1));
 }
 
-TEST(UserTest, FriendsInRoomsComeFirstThenTheMostRecentlySeen) {
+TEST(UserTest, FriendsWhoAreInARoomAreListedFirstThenTheMostRecentlySeen) {
     std::vector<Friend> friends;
     for (auto [uid, room, second] : {std::tuple{"away", "", 9}, {"ann", "r", 1}, {"gone", "", 5}, {"ben", "r", 3}}) {
         PlayerRecord record;

@@ -62,7 +62,7 @@ struct RequestTest : BackendTest {
     std::string Raw() { return "http://" + OwnAddress() + ":" + std::to_string(RawServer::PORT) + "/"; }
 };
 
-TEST_F(RequestTest, EachResultIsReportedOnceAndSetsTheOnlineStatus) {
+TEST_F(RequestTest, EachRequestCallsBackOnceAndUpdatesWhetherTheBackendIsOnline) {
     Context.Events().BackendStatusChangedEvent.Join(
         Context, [this](OnlineStatus status) { Context.Note(status == OnlineStatus::Online ? "online" : "offline"); });
     std::string base = BackendManager::BaseURL(OwnAddress(), "any");
@@ -102,7 +102,7 @@ TEST_F(RequestTest, TimesOutAfterFiveSeconds) {
     Clock::SetRate(1);
 }
 
-TEST_F(RequestTest, NoCallbackOnceTheCallerOrTheManagerIsDestroyed) {
+TEST_F(RequestTest, ARequestDoesNotCallBackIfItsCallerOrTheBackendManagerIsDestroyed) {
     struct PingAPI : BackendAPI {
         using BackendAPI::BackendAPI;
         using BackendAPI::Send;
@@ -128,7 +128,7 @@ TEST_F(RequestTest, NoCallbackOnceTheCallerOrTheManagerIsDestroyed) {
     EXPECT_FALSE(Until([&] { return !Context.Notes.empty(); }, 0.2));
 }
 
-TEST(BaseUrlTest, OnlyRemoteHostsUseHttpsAndAVersionedName) {
+TEST(BaseUrlTest, OnlyUrlsOfRemoteHostsUseHttpsAndContainTheGameVersion) {
     const char* table[][3] = {
         {"10.0.0.5", "user", "http://10.0.0.5:8080/user"},
         {"172.20.10.2", "user", "http://172.20.10.2:8080/user"},

@@ -55,7 +55,7 @@ TEST_F(SignInTest, AGuestWhoLinkedAnEmailIsSignedInAfterARestart) {
     EXPECT_FALSE(CloudAuthHelper::IsSignedIn());
 }
 
-TEST_F(SignInTest, FetchingATokenAlsoUpdatesTheAccount) {
+TEST_F(SignInTest, FetchingATokenAlsoUpdatesWhetherTheAccountIsAnonymous) {
     AnswerWith("/auth/guest", 200, GUEST);
     AnswerWith("/auth/token", 200, R"({"Token":"t","Account":{"ProviderIds":["password"]}})");
     CloudAuthHelper::SignInAnonymously(In, Out);
@@ -158,7 +158,7 @@ struct FakePlayGames : IPlayGamesClient {
     void SignOut() override { In = false; }
 };
 
-TEST(PlayGamesTest, UsesTheCodeFromTheLoginBeforeRequestingAnother) {
+TEST(PlayGamesTest, TheFirstAccessCodeComesFromTheLoginAndTheNextIsRequested) {
     auto* client = new FakePlayGames;
     GooglePlayGamesPlatform platform{std::unique_ptr<IPlayGamesClient>(client)};
     std::string codes;
@@ -174,7 +174,7 @@ TEST(PlayGamesTest, UsesTheCodeFromTheLoginBeforeRequestingAnother) {
     EXPECT_EQ(codes, "login1 another login2 ");
 }
 
-TEST_F(BackendTest, TheSocialServiceLogsInToPlatformsWhenItStarts) {
+TEST_F(BackendTest, StartingTheSocialServiceLogsThePlayerInToTheGamePlatform) {
     auto& service = NewChild<SocialService>(Context);
     service.Events().SocialPlatformLoggedInEvent.Join(
         Context, [this](SocialPlatform, const std::string& id) { Context.Note(id); });

@@ -75,7 +75,7 @@ TEST_F(InputTest, OffersATouchToListenersByPriorityUntilOneTakesIt) {
     EXPECT_TRUE(boat.Held->IsFinished());
 }
 
-TEST_F(InputTest, MeasuresFingerAndMouseMovementsInFullAtLowFrameRates) {
+TEST_F(InputTest, MeasuresTheFullLengthOfFingerAndMouseMovementsAtLowFrameRates) {
     auto& handler = Manager.CreateInputHandler(TestScene.Root(), 1, true);
     TestListener listener(Notes, 'f', 1, true);
     handler.RegisterTouchListener(listener);
@@ -192,7 +192,7 @@ TEST_F(InputTest, MouseClicksArriveAsTouchesOneFrameLater) {
     DeviceInput::PressMouse(0, false);
 }
 
-TEST_F(InputTest, MeasuresQuickMouseSwipesInFull) {
+TEST_F(InputTest, MeasuresTheFullLengthOfAQuickMouseSwipe) {
     auto& handler = Manager.CreateInputHandler(TestScene.Root(), 1, true);
     TestListener listener(Notes, 'm', 1, true);
     handler.RegisterTouchListener(listener);
@@ -227,7 +227,7 @@ TEST_F(InputTest, AKeyPressedAndReleasedInOneFrameDoesNotStick) {
     EXPECT_EQ(listener.Stroke->State, KeyState::released);
 }
 
-TEST_F(InputTest, LeavingTheWindowCancelsTouchesInsteadOfClicking) {
+TEST_F(InputTest, TouchesEndWithoutAClickWhenTheWindowLosesFocus) {
     auto& handler = Manager.CreateInputHandler(TestScene.Root(), 1, true);
     TestListener listener(Notes, 'm', 1, true);
     handler.RegisterTouchListener(listener);

@@ -33,7 +33,7 @@ struct SoundPlayerTest : testing::Test {
     Scene TestScene;
 };
 
-TEST_F(SoundPlayerTest, IfAllSourcesAreBusyNewSoundsReplaceEveryFourthSound) {
+TEST_F(SoundPlayerTest, NewSoundsReplaceTheFourthEighthAndTwelfthSoundIfSixteenArePlaying) {
     auto& player = NewChild<SoundPlayer>(TestScene.Root());
     const SoundClip* clip = SoundClip::Load("Splash");
     player.RefreshVolume(0.5f);
@@ -84,7 +84,7 @@ TEST_F(SoundPlayerTest, FadesFromOnePieceOfMusicToTheNext) {
     EXPECT_EQ(Volumes(music), "");
 }
 
-TEST_F(SoundPlayerTest, ANewSoundEndsTheFadeOfItsSource) {
+TEST_F(SoundPlayerTest, PlayingANewSoundOnAFadingSoundSourceEndsTheFade) {
     auto& player = NewChild<SoundPlayer>(TestScene.Root());
     const SoundClip* clip = SoundClip::Load("Splash");
     int cleaned = 0;

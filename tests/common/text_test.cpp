@@ -26,7 +26,7 @@ TEST(FormatTest, FormatsPlaceholdersAndRoundsNumbers) {
     EXPECT_EQ(UnitUtil::GetFormattedLength(0.354f) + UnitUtil::GetFormattedLength(100), "35.40cm100.00m");
 }
 
-TEST(FormatTest, JoinsLinesAndLimitsTheLength) {
+TEST(FormatTest, JoinsTheLinesOfATextIntoOneAndLimitsItsLength) {
     EXPECT_EQ(OneLine("\t two\r\n\nlines\n", 20), " two lines");
     EXPECT_EQ(OneLine("ab\U0001F41Fc", 3), "ab"); // the fish emoji takes two UTF-16 units
     EXPECT_EQ(OneLine("äöü", 2), "äö");
@@ -89,7 +89,7 @@ TEST(LocalizationTest, FallsBackToEnglishAndThenToTheKey) {
               "ÉclairÉclair Big Fish");
 }
 
-TEST(CollectionTest, PicksByWeightAndRecyclesPooledObjects) {
+TEST(CollectionTest, AWeightedListPicksEntriesByWeightAndAFullPoolReusesItsOldestObject) {
     WeightedList<char> list;
     EXPECT_EQ(list.Pick(), 0);
     list.Add('a', 1);
@@ -111,7 +111,7 @@ TEST(CollectionTest, PicksByWeightAndRecyclesPooledObjects) {
     EXPECT_EQ(first->Ended, 1);
 }
 
-TEST(EnumTest, ConvertsEnumsAndFixedPointNumbers) {
+TEST(EnumTest, ConvertsEnumsToAndFromTextAndPositionsToAndFromFixedPointNumbers) {
     LogCapture log;
     EXPECT_EQ(EnumUtil::Name(Rating::S), "S");
     EXPECT_EQ(EnumUtil::Name(GoodsType::None), "None");

@@ -11,7 +11,7 @@ namespace {
 
 constexpr float STEP = 0.125f;
 
-TEST(AnimatorTest, PlaysClipsByNameAndContinuesWithTheNextOne) {
+TEST(AnimatorTest, PlaysTheClipWithTheGivenNameAndThenTheClipThatFollowsIt) {
     Scene scene;
     scene.SetFixedStep(STEP);
     SceneObject& rig = scene.Root().NewChild("Rig");

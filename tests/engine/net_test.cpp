@@ -106,7 +106,7 @@ TEST(HttpTest, ARequestCanBeDestroyedBeforeTheServerAnswers) {
     request.reset(); // cancels the request
 }
 
-TEST(ServerLoopTest, RunWaitsForWorkOnOtherThreads) {
+TEST(ServerLoopTest, RunReturnsOnlyAfterTheWorkOnBackgroundThreadsHasEnded) {
     ServerLoop loop;
     std::atomic<bool> isOver = false;
     auto work = [&] {
@@ -481,7 +481,7 @@ TEST_F(OverloadTest, OneAddressCannotTakeAllConnections) {
     EXPECT_TRUE(proxy.Heard.ends_with("\r\n\r\n")) << "The reply to HEAD has a body: " << proxy.Heard;
 }
 
-TEST_F(OverloadTest, DisconnectsAClientThatDoesNotRead) {
+TEST_F(OverloadTest, DisconnectsAClientThatDoesNotReadWhatTheServerSends) {
     ServerLoop loop;
     std::weak_ptr<AcceptedSocket> there;
     bool hasEnded = false;
@@ -539,7 +539,7 @@ TEST_F(OverloadTest, RecoversFromRunningOutOfFileDescriptors) {
     EXPECT_TRUE(caller.Heard.starts_with("HTTP/1.1 200")) << "Reply: " << caller.Heard;
 }
 
-TEST_F(OverloadTest, LimitsWhoMaySendLargeBodiesAndHowManyAtOnce) {
+TEST_F(OverloadTest, OnlyAuthorisedClientsCanSendLargeRequestsAndOnlyOneAtATimePerAddress) {
     ServerLoop loop;
     size_t heard = 0;
     ASSERT_TRUE(loop.ListenHttp(

@@ -26,7 +26,7 @@ struct ParticleTest : testing::Test {
     Scene TestScene;
 };
 
-TEST_F(ParticleTest, IsAliveWhileParticlesExistOrWillAppear) {
+TEST_F(ParticleTest, AParticleSystemIsAliveWhileItHasParticlesOrWillCreateMore) {
     struct Case {
         const char* Name;
         ParticleEffect Effect;

@@ -65,7 +65,7 @@ struct RenderTest : testing::Test {
     Camera& Eye;
 };
 
-TEST_F(RenderTest, AssumesTheDpiOfAMonitorIfNoneIsReported) { EXPECT_EQ(Screen::Dpi, 96); }
+TEST_F(RenderTest, Assumes96DpiIfTheDpiOfTheScreenIsNotReported) { EXPECT_EQ(Screen::Dpi, 96); }
 
 TEST_F(RenderTest, DrawsFromFarToNearThenInTreeOrder) {
     auto& first = Square(TestScene.Root(), {0, 0}, 4, 1, RED);
@@ -105,7 +105,7 @@ TEST_F(RenderTest, SolidShapesHideOnlyWhatIsBehindThem) {
     EXPECT_EQ(Look({{4, 4}, {4, 6.5f}}), "rg");
 }
 
-TEST_F(RenderTest, LinesKeepTheirWidthInPixels) {
+TEST_F(RenderTest, ALineKeepsItsWidthInPixelsWhenTheCameraZooms) {
     auto& line = NewChild<LineRenderer>(TestScene.Root());
     line.SetSharedMaterial(std::make_shared<Material>("Sprites/Default"));
     line.Points = {{-8, 0}, {8, 0}};
@@ -134,7 +134,7 @@ TEST_F(RenderTest, ColouredLightTintsLitObjectsButNoOthers) {
     EXPECT_EQ(Look({{-5, 0}, {-5, 5}, {5, 0}}), "bbr");
 }
 
-TEST_F(RenderTest, FadedOutObjectsInViewCountAsDrawn) {
+TEST_F(RenderTest, WasDrawnIsTrueForTransparentObjectsInViewAndFalseForObjectsOutOfView) {
     auto& near = Square(TestScene.Root(), {0, 0}, 4, 0, RED);
     auto& far = Square(TestScene.Root(), {50, 0}, 4, 0, RED);
     SetAlphaBelow(TestScene.Root(), 0);

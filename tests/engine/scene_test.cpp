@@ -171,7 +171,7 @@ TEST_F(TaskTest, ACoroutineEndsWithItsComponentOrTheComponentThatStartedIt) {
     EXPECT_EQ(Notes.Take(), "still ");
 }
 
-TEST_F(TaskTest, DeactivationEndsATaskAndItsHandleCanBeReused) {
+TEST_F(TaskTest, DeactivatingAnObjectEndsItsTaskAndTheTaskHandleCanBeReused) {
     auto& worker = NewWorker();
     worker.Start(worker.Running, worker.CountCR("a"));
     worker.Object().SetActive(false);
@@ -214,7 +214,7 @@ TEST_F(TaskTest, APostedCallbackDoesNotRunIfItsComponentIsDestroyed) {
     EXPECT_EQ(Notes.Take(), "answer ");
 }
 
-TEST(SceneTest, WorldPlacementsIncludeThoseOfAllParents) {
+TEST(SceneTest, TheWorldPositionOfAnObjectIncludesThePositionRotationAndScaleOfItsParents) {
     Scene scene;
     SceneObject& boat = scene.Root().NewChild("Boat");
     boat.SetPosition({10, 0, 80});

@@ -56,7 +56,7 @@ TEST_F(SoundTest, DamagedOrMissingClipsAreSilentAndLoggedOnce) {
     EXPECT_FALSE(source.IsPlaying());
 }
 
-TEST_F(SoundTest, VoicesFollowTheirVolumePitchAndLoopSettings) {
+TEST_F(SoundTest, EachPlayingSoundFollowsItsOwnVolumePitchAndLoopSettings) {
     const SoundClip& clip = *SoundClip::Load("Steady");
     SoundMixer mixer;
     uint32_t one = mixer.Play(clip, {.Volume = 0.4f});
@@ -76,7 +76,7 @@ TEST_F(SoundTest, VoicesFollowTheirVolumePitchAndLoopSettings) {
     EXPECT_EQ(Mix(mixer, FRAMES, {FRAMES / 2, FRAMES - 1}), (Levels{0.25f, 0}));
 }
 
-TEST_F(SoundTest, ManyVoicesTogetherStayBelowTheVolumeLimit) {
+TEST_F(SoundTest, ManySoundsPlayedTogetherStayBelowTheVolumeLimit) {
     const SoundClip& clip = *SoundClip::Load("Steady");
     SoundMixer mixer;
     for (int i = 0; i < 40; ++i) mixer.Play(clip, {});
@@ -99,7 +99,7 @@ TEST_F(SoundTest, ASoundAlternatesBetweenItsRecordingsAndALoopPlaysThemAll) {
 }
 
 // Uses the game's own music, whose files say at which places it may start.
-TEST(MusicTest, StartsAtADifferentPlaceEachTime) {
+TEST(MusicTest, APieceOfMusicBeginsAtADifferentPointOfItsRecordingEachTime) {
     const SoundClip* music = SoundClip::Load("Ambiant/Water");
     ASSERT_TRUE(music);
     SoundMixer mixer;

@@ -63,7 +63,7 @@ TEST_F(TweenTest, ATweenEndsWithoutFurtherCallbacksIfItsObjectIsDestroyed) {
     EXPECT_EQ(Run(2), "100 100 ");
 }
 
-TEST_F(TweenTest, DelaysLoopsAndSequencesRunInOrder) {
+TEST_F(TweenTest, DelayedRepeatedAndCombinedTweensHaveTheCorrectValueInEachFrame) {
     struct Case {
         const char* Name;
         std::function<Tween()> Start;

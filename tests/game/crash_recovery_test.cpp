@@ -95,7 +95,7 @@ void Play() {
     FAIL() << "The player can no longer catch fish";
 }
 
-TEST(CrashRecoveryTest, FilesAndConfirmedProgressSurviveAKill) {
+TEST(CrashRecoveryTest, SavedFilesAndConfirmedProgressSurviveIfTheGameProcessIsKilled) {
     if (std::getenv("TIDEWAKE_PLAYS")) return Play();
     std::string folder = Files::DataFolder() + "/victim-" + std::to_string(getpid()), server = folder + "/server";
     std::filesystem::create_directories(folder);

@@ -140,7 +140,7 @@ TEST_F(DeferredUpdatesTest, DelayedServerUpdatesDoNotUndoThePlayersActions) {
     EXPECT_EQ(Player.Game()->Player().BaitManager().BaitMultiplier(), BaitsAtOnce);
 }
 
-TEST_F(DeferredUpdatesTest, HeldBackUpdatesAreAppliedLaterAndDoNotDelayChests) {
+TEST_F(DeferredUpdatesTest, AChestOpensWithoutWaitingForDelayedFishUpdates) {
     auto before = Kits().GetInventory();
     ClientContext& client = Player.Game()->ClientContext();
     client.SendChestSlotOpenRequest(0);
@@ -163,7 +163,8 @@ TEST_F(DeferredUpdatesTest, HeldBackUpdatesAreAppliedLaterAndDoNotDelayChests) {
     EXPECT_TRUE(isShown) << "The chest's screen does not show " << title;
 }
 
-TEST_F(DeferredUpdatesTest, UpgradesWithoutAReplyAreNotUndone) { // or the next upgrade would show an old price
+// If an upgrade were undone, the next one would show an old price.
+TEST_F(DeferredUpdatesTest, TheReplyToTheFirstUpgradeDoesNotUndoLaterUpgrades) {
     Kit& rod = *Kits().Get(Rod);
     for (int step = 1; step <= 3; ++step) {
         rod.Upgrade();
@@ -174,7 +175,7 @@ TEST_F(DeferredUpdatesTest, UpgradesWithoutAReplyAreNotUndone) { // or the next 
     EXPECT_EQ(rod.GetLevel(), 4);
 }
 
-TEST_F(DeferredUpdatesTest, IfTheServerNeverAnswersPingsOnlyTheFirstUpdateIsDelayed) {
+TEST_F(DeferredUpdatesTest, TheClientDelaysOnlyOneUpdateIfTheServerDoesNotAnswerPings) {
     // Older servers don't answer pings. To simulate such a server, turn its pongs into pings, which the client ignores.
     Sea.Rewrite([](std::string& words) {
         ByteWriter ping;

@@ -63,7 +63,7 @@ struct DoubleTapTest : testing::Test {
 };
 
 // Chests that appeared later would push the other buttons to new places, under the player's finger.
-TEST_F(DoubleTapTest, ChestsAppearNoLaterThanTheOtherButtons) {
+TEST_F(DoubleTapTest, TheChestSlotsInTheHUDAppearNoLaterThanTheOtherButtons) {
     Player.End();
     Player.Begin();
     auto hasMissions = [&] { return Player.Game() && Player.Game()->MissionManager().GetRedeemableCount(); };
@@ -125,14 +125,14 @@ TEST_F(DoubleTapTest, ADoubleTapUpgradesARodOnlyOnce) {
     }
 }
 
-TEST_F(DoubleTapTest, IfSeveralMissionRewardsAreReadyEachTapOfADoubleTapClaimsOne) {
+TEST_F(DoubleTapTest, EachTapOfADoubleTapClaimsOneMissionRewardIfSeveralAreReady) {
     MissionMenuView::Show(Fisher.Menus());
     Player.Wait(1);
     TapTwice(Fisher.FindLabel("txt_missionMenuRewardClaim"));
     EXPECT_EQ(Player.Game()->MissionManager().Get(CRC::CRC16("missionOpenChest"))->RedeemedLevel, 2);
 }
 
-TEST_F(DoubleTapTest, ClaimingAMissionDoesNotMoveTheOthers) {
+TEST_F(DoubleTapTest, ClaimingAMissionRewardDoesNotMoveTheOtherMissionsInTheList) {
     Player.End();
     for (const char* mission : {"missionCatchFish", "missionCatchRare"})
         server::Store(Server.Folder() + "/server.db")

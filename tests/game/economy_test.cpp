@@ -33,7 +33,7 @@ struct EconomyTest : testing::Test, Tracked {
     static GoodsItem Coins(int amount) { return LootItem{LootID::Coin, amount}; }
 };
 
-TEST_F(EconomyTest, PurchasesApplyAtOnceAndTheServersAmountsCorrectThem) {
+TEST_F(EconomyTest, PurchasesChangeTheClientsGoodsAtOnceAndTheServerCorrectsWrongAmounts) {
     EXPECT_FALSE(Goods.DoTransaction(Coins(1), {}));
     Tell(100);
     EXPECT_TRUE(Goods.DoTransaction(Coins(30), GoodsItem(GoodsType::Bait, 7, 10)));
@@ -46,7 +46,7 @@ TEST_F(EconomyTest, PurchasesApplyAtOnceAndTheServersAmountsCorrectThem) {
     EXPECT_EQ(Changes, "100(0) 70(-30) 70(0) 65(-5) ");
 }
 
-TEST_F(EconomyTest, TheServerSetsTheXPOnceAndThenTheClientAddsToIt) {
+TEST_F(EconomyTest, OnlyTheFirstXPFromTheServerIsUsedAndLaterXPIsAddedByTheClient) {
     PlayerLevelDatabase levels;
     ASSERT_TRUE(FromJson(R"({"_playerLevelConfig":[{"GameModeID":"adventure","Level":1,"XP":0},
         {"GameModeID":"adventure","Level":2,"XP":1},{"GameModeID":"adventure","Level":3,"XP":4}]})",
@@ -64,7 +64,7 @@ TEST_F(EconomyTest, TheServerSetsTheXPOnceAndThenTheClientAddsToIt) {
     EXPECT_EQ(reached, "3");
 }
 
-TEST_F(EconomyTest, APromoNeedsItsLevelAndItsGameModeAndHasACooldown) {
+TEST_F(EconomyTest, APromoIsShownOnlyInItsGameModeFromItsRequiredPlayerLevelAndAfterItsCooldown) {
     PlayerLevelDatabase levels;
     ASSERT_TRUE(FromJson(R"({"_playerLevelConfig":[{"GameModeID":"adventure","Level":1,"XP":0},
         {"GameModeID":"adventure","Level":2,"XP":5}]})",

@@ -93,7 +93,7 @@ struct FaultTest : testing::Test {
     }
 };
 
-TEST_F(FaultTest, PlayersGetBackAfterServerCrashesDisconnectsAndPauses) {
+TEST_F(FaultTest, ThePlayerReturnsToARoomAfterAServerCrashALostConnectionOrAPause) {
     ASSERT_TRUE(Player.SignInAsGuest());
     Server.End();
     EXPECT_TRUE(Player.WaitFor([&] { return !IsAtSea(); }));
@@ -159,7 +159,7 @@ TEST_F(FaultTest, SwitchingAppsDuringTheStartCausesNoErrorMessage) {
     }
 }
 
-TEST_F(FaultTest, FailedLoginsAndBrokenLinksLeadBackToTheGame) {
+TEST_F(FaultTest, ThePlayerCanStillEnterTheGameAfterAFailedLoginOrOpeningAnInvalidUrl) {
     ASSERT_TRUE(Player.SignInAsGuest());
     for (int status : {401, 403, 500, 0}) { // 0: there is no reply at all
         Refusals.Status = status;
@@ -365,7 +365,7 @@ struct LostAnswerTest : NameTest {
     }
 };
 
-TEST_F(LostAnswerTest, ANewNameIsNotReportedAsRefused) {
+TEST_F(LostAnswerTest, ANameChangeIsNotReportedAsRefusedIfItsFirstReplyIsLost) {
     ASSERT_TRUE(Player.SignInAsGuest());
     bool isRefused = false;
     Rest.HoldAnswers(true);
@@ -377,7 +377,7 @@ TEST_F(LostAnswerTest, ANewNameIsNotReportedAsRefused) {
     EXPECT_EQ(Player.Game()->Backend().CurrentUser()->PlayerName, "Ben");
 }
 
-TEST_F(LostAnswerTest, ANameChangeThatTheClientGaveUpIsUndone) {
+TEST_F(LostAnswerTest, ANameChangeIsUndoneOnClientAndServerIfItsReplyNeverArrives) {
     ASSERT_TRUE(Player.SignInAsGuest());
     Player.Wait(2);
     BackendContext& backend = Player.Game()->Backend();
@@ -418,7 +418,7 @@ TEST_F(LostAnswerTest, RegisteringWithATakenAddressAsksForItsPassword) {
     EXPECT_FALSE(CloudAuthHelper::IsSignedIn());
 }
 
-TEST_F(LostAnswerTest, AGuestCanLinkTheSameAddressAgain) {
+TEST_F(LostAnswerTest, AGuestCanLinkAnEmailAddressAgainIfTheFirstReplyWasLost) {
     ASSERT_TRUE(Player.SignInAsGuest());
     Player.Wait(1);
     Player.Tap(Player.Game()->GameMenuContext().HudView().PlayerInfo->Button->GetScreenPosition());
@@ -443,7 +443,7 @@ TEST_F(LostAnswerTest, ALateRegistrationReplyDoesNotReplaceTheGuestAccount) {
     EXPECT_EQ(Player.Game()->PlayerUID(), uid);
 }
 
-TEST_F(LostAnswerTest, ALateLoginClosesTheForgottenPasswordDialog) {
+TEST_F(LostAnswerTest, TheForgottenPasswordDialogClosesWhenADelayedLoginSucceeds) {
     ASSERT_TRUE(Player.SignInAsGuest());
     CloudAuthHelper::LinkWithEmail({}, "ann@sea.example", "secret", {}, {});
     ASSERT_TRUE(Player.WaitFor([] { return CloudAuthHelper::IsCurrentAccountLinkedToEmail(); }, 5));
@@ -685,7 +685,7 @@ TEST_F(CastFaultTest, PopupsHeldBackDuringACastOpenAfterTheCatch) {
     EXPECT_FALSE(cameFirst);
 }
 
-TEST_F(CastFaultTest, AFaultAtAnyStageOfACastLosesNothing) {
+TEST_F(CastFaultTest, ACatchOrPurchaseIsSavedFullyOrNotAtAllIfTheConnectionOrServerFails) {
     struct Stage {
         const char* Name;
         Fault Usual; // a normal run tries only this fault, a long run all of them
@@ -765,7 +765,7 @@ TEST_F(CastFaultTest, AFaultAtAnyStageOfACastLosesNothing) {
         Player.WaitFor([&] { return PlayerTotals::Kept(Server.Folder()) == PlayerTotals::Shown(*Player.Game()); }, 20));
 }
 
-TEST_F(CastFaultTest, AnAdOnADeadConnectionDoesNotCountAndCanBeRepeated) {
+TEST_F(CastFaultTest, AnAdThatFailsOnALostConnectionStartsNoCooldownAndCanBeWatchedAgain) {
     ASSERT_TRUE(Player.SignInAsGuest() && Begin() && Fisher.TakeRewards());
     auto watch = [&] {
         Fisher.Menus().Shop().BuyProduct(

@@ -166,7 +166,7 @@ TEST_F(FingerTest, TheChatButtonOpensTheChatButReelsDuringAFight) {
     EXPECT_FALSE(words.IsOpen());
 }
 
-TEST_F(FingerTest, WhileAFishIsOnTheHookTappingAButtonOnlyReels) {
+TEST_F(FingerTest, TappingAButtonReelsInsteadOfOpeningAScreenWhileAFishIsOnTheHook) {
     ASSERT_TRUE(Player.SignInAsGuest() && Fisher.Begin() && Fisher.TakeRewards());
     GameHudView& hud = Fisher.Menus().HudView();
     OrvelPivot& strip = *hud.ActivityPivot;

@@ -437,7 +437,7 @@ TEST_F(FishingTest, LevelRewardsCanBeClaimedEvenIfTheVIPPassHasJustExpired) {
     EXPECT_TRUE(player.WaitFor([&] { return isCollected; }, 10));
 }
 
-TEST_F(FishingTest, ANewLevelOffersItsStageUnlessThePlayerIsAlreadyThere) {
+TEST_F(FishingTest, LevellingUpOffersToGoToTheNewStageUnlessThePlayerIsAlreadyThere) {
     ASSERT_TRUE(player.SignInAsGuest() && angler.Begin() && angler.TakeRewards());
     for (int level : {1, 7}) { // level 1 opens the stage where the player already is
         GoodsItem coin = LootItem{LootID::Coin, 1};

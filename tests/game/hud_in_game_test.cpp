@@ -49,7 +49,7 @@ namespace tidewake {
 namespace {
 
 // If the device has no program to open a link or send a text, the game copies it to the clipboard and says so.
-TEST(HudInGameTest, LinksMailAndSharingFallBackToTheClipboard) {
+TEST(HudInGameTest, LinksAndSharedTextsAreCopiedToTheClipboardIfNoAppCanOpenThem) {
     setenv("PATH", "/nowhere", 1);
     UnseenWindow window;
     InProcessServer server;
@@ -80,7 +80,7 @@ TEST(HudInGameTest, LinksMailAndSharingFallBackToTheClipboard) {
     EXPECT_TRUE(dynamic_cast<MessagePopup*>(menu.Canvas().Peek()));
 }
 
-TEST(HudInGameTest, MutingTheGameAlsoMutesSystemMessages) {
+TEST(HudInGameTest, MutingTheGameAlsoMutesTheSoundsOfAlertPopups) {
     InProcessServer server;
     ScriptedPlayer player;
     ASSERT_TRUE(player.SignInAsGuest());
@@ -99,7 +99,7 @@ TEST(HudInGameTest, MutingTheGameAlsoMutesSystemMessages) {
     EXPECT_EQ(loudest, 0);
 }
 
-TEST(HudInGameTest, ToastsChatMessagesAndAvatarsAppearInTheirPlaces) {
+TEST(HudInGameTest, ToastsAppearOneAtATimeAndWaitWhileAMenuIsOpen) {
     LogCapture log;
     InProcessServer server;
     ScriptedPlayer player;

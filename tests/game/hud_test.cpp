@@ -98,7 +98,7 @@ TEST_F(HudTest, APopupCanBeTouchedWhileItGrows) {
     EXPECT_EQ(closed, 5);
 }
 
-TEST_F(HudTest, ALabelsPlateStaysBehindItsTextWhenTheScreenIsTurned) {
+TEST_F(HudTest, TheBackgroundOfALabelStaysBehindItsTextWhenTheScreenIsRotated) {
     auto& label =
         OrvelUtil::Create<PlatedLabel>(MenuStyles::Box({.Background = Slice9(OrvelSettings::Slice9Background)}));
     label.SetText("Hold to reel").SetAlignment(OrvelAlign::Bottom);

@@ -220,7 +220,7 @@ struct CrowdedTest : ImpatientTest {
     Weak<GameContext> Session;
 };
 
-TEST_F(CrowdedTest, AfterSellingGearTheWonChestIsStillOffered) {
+TEST_F(CrowdedTest, AWonChestIsStillOfferedAfterThePlayerSellsGearToMakeSpaceForItsContents) {
     GoodsItem chest(GoodsType::Chest, CRC::CRC16("chestCommon"), 1);
     NetworkMessageChestSlotsStatusReply slots;
     slots.States.assign(4, {.Status = SlotStatus::Locked, .ChestHashedID = chest.ID});
@@ -240,7 +240,7 @@ TEST_F(CrowdedTest, AfterSellingGearTheWonChestIsStillOffered) {
     EXPECT_TRUE(Rejoins());
 }
 
-TEST_F(CrowdedTest, AfterSellingGearAnAdCanStillOpenTheChest) {
+TEST_F(CrowdedTest, AnAdStillUnlocksAChestAfterThePlayerSellsGearToMakeSpaceForItsContents) {
     Fisher.Menus().HudView().ChestSlots->ClickedEvent.Raise(0);
     ASSERT_TRUE(Player.Tap("txt_chestSlotWatchAdsButton"));
     MakeSpaceForGear();

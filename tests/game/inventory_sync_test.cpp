@@ -182,7 +182,7 @@ struct InventorySyncTest : testing::Test {
     }
 };
 
-TEST_F(InventorySyncTest, ClientAndServerAgreeAndEachGainIsShownOnce) {
+TEST_F(InventorySyncTest, ClientAndServerAgreeOnThePlayersGoodsAndEachRewardIsShownOnce) {
     const int LEVEL_3 = Server.Tables().PlayerLevelDB().GetLevelXPNeeded("adventure", 3); // XP
     ASSERT_TRUE(Player.SignInAsGuest() && Fisher.Begin());
     Player.End();

@@ -187,7 +187,7 @@ struct NewcomerTest : testing::Test {
     }
 };
 
-TEST_F(NewcomerTest, CanFollowEachLessonAndAlwaysFindsSomethingNew) {
+TEST_F(NewcomerTest, ANewPlayerCanCompleteEachLessonAndMakesProgressEveryTwoMinutes) {
     constexpr double PATIENCE = 120; // seconds without anything new
     ASSERT_TRUE(Player.SignInAsGuest());
     double adventure = 0, minutes = std::getenv("TIDEWAKE_LONG") ? 10 : 1.5;

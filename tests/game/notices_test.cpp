@@ -50,7 +50,7 @@ TEST(NoticesTest, AreShownOnlyWhileTheGameIsPaused) {
 
 struct PushTest : BackendTest {};
 
-TEST_F(PushTest, ARejectedPushTokenIsReplacedUnlessItWasAcceptedBefore) {
+TEST_F(PushTest, ARejectedPushTokenIsReplacedUnlessTheServerHadAcceptedItBefore) {
     auto& push = NewChild<PushNotificationsManager>(Context);
     int tokens = 0;
     push.TokenReceivedEvent().Join(Context, [&](auto&) { ++tokens; });

@@ -74,7 +74,7 @@ TEST_F(OverlayTest, TheBoatDoesNotMoveWhileSomethingCoversTheSea) {
     }
 }
 
-TEST_F(OverlayTest, AWaitingCastIsDroppedWhenAMenuOpensOrAfterAWhile) {
+TEST_F(OverlayTest, ACastThatWaitsForANewHookIsCancelledByAMenuOrAfterAFewSeconds) {
     auto swipe = [&] {
         Fisher.Boat().ExpectHook(0); // for three seconds, casts now wait for a new hook, which never comes
         Player.Swipe({200, 340}, {400, 500});

@@ -399,7 +399,7 @@ struct ProgressionTest : testing::Test {
     }
 };
 
-TEST_F(ProgressionTest, WithCoinsAndXPAPlayerGetsBetterGearAndANewStage) {
+TEST_F(ProgressionTest, APlayerWithEnoughCoinsAndExperienceGetsBetterGearAndANewStage) {
     Begin();
     Player->End();
     // The next catch opens the next stage.
@@ -416,9 +416,9 @@ TEST_F(ProgressionTest, WithCoinsAndXPAPlayerGetsBetterGearAndANewStage) {
     EXPECT_EQ(Stage().Id, "gameStageAdventure2");
 }
 
-TEST_F(ProgressionTest, AfterTwelveHoursThereIsStillSomethingToReach) { PlayForTwelveHours(); }
+TEST_F(ProgressionTest, APlayerStillMakesProgressAfterTwelveHoursOfPlay) { PlayForTwelveHours(); }
 
-TEST_F(ProgressionTest, AfterTwelveHoursWithTenBaitsPerCastThereIsStillSomethingToBuy) {
+TEST_F(ProgressionTest, APlayerWhoUsesTenBaitsPerCastStillMakesProgressAfterTwelveHoursOfPlay) {
     CastsTen = true;
     PlayForTwelveHours();
 }

@@ -68,7 +68,7 @@ TEST(RulesTest, TheLineBreaksOnlyIfHeldAgainstAStrongFightingFish) {
     EXPECT_FALSE(line.Broken());
 }
 
-TEST(RulesTest, RemoteObjectsMoveSmoothlyDespiteLostStates) {
+TEST(RulesTest, RemoteObjectsMoveSmoothlyEvenIfSomePositionUpdatesAreLost) {
     Scene scene;
     SceneObject& object = scene.Root().NewChild("Other");
     StateInterpolator states;
@@ -198,7 +198,7 @@ TEST(RulesTest, TheTipOfTheRodStaysStillWhileTheFisherStrugglesOrDashes) {
     }
 }
 
-TEST(RulesTest, KitsAndLoadoutsMatchWhatTheServerSends) {
+TEST(RulesTest, OwnedAndWornGearMatchesWhatTheServerSends) {
     LogCapture log;
     Scene scene;
     KitManager kits(1, NewChild<ClientContext>(scene.Root()), Tables());

@@ -13,7 +13,7 @@
 namespace tidewake {
 namespace {
 
-TEST(ShopTest, AsksForConfirmationOnceAndOffersMissingCoins) {
+TEST(ShopTest, BuyingAsksForConfirmationOnceAndOffersCoinsIfThePlayerHasTooFew) {
     InProcessServer server;
     ScriptedPlayer player;
     Angler angler(player);

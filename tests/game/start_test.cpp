@@ -164,7 +164,7 @@ TEST(StartTest, GuestsAreRecognisedWhenAServerGoesBackToOldData) { // each datab
 }
 
 // The message that the login has expired opens over the sign-in screens. Its button must work there, too.
-TEST(StartTest, ALoginThatExpiresWhileTheNameIsTypedStartsAgain) {
+TEST(StartTest, ANewPlayerCanContinueIfTheLoginExpiresWhileTheyChooseAName) {
     InProcessServer server;
     ScriptedPlayer player;
     ASSERT_TRUE(player.Tap("txt_registrationLoginGuest"));
@@ -188,7 +188,7 @@ TEST(StartTest, AnImpatientTapDoesNotSkipTheChoiceOfAName) {
 }
 
 // The server may know stages that are missing in this client's game data.
-TEST(StartTest, AnUnknownStageLeadsBackIntoARoom) {
+TEST(StartTest, ThePlayerReturnsToARoomIfTheServerNamesAnUnknownStage) {
     InProcessServer server;
     ScriptedPlayer player;
     ASSERT_TRUE(player.SignInAsGuest());
@@ -255,7 +255,7 @@ TEST(StartTest, ADevelopmentRunAndTheNormalGameKeepSeparateGuests) {
     unsetenv("TIDEWAKE_DEV");
 }
 
-TEST(StartTest, ADevelopmentRunDropsALoginUnknownToTheServer) {
+TEST(StartTest, ADevelopmentRunForgetsASavedLoginThatTheServerDoesNotKnow) {
     InProcessServer server;
     setenv("TIDEWAKE_DEV", "1", 1);
     ScriptedPlayer player;

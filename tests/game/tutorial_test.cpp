@@ -143,7 +143,7 @@ TEST_F(TutorialTest, TheLessonAboutLevelsLeadsThroughTheMenuToTheFishBook) {
     EXPECT_TRUE(IsPointedAt(*book->GetUpgradableFishWidget()));
 }
 
-TEST_F(TutorialTest, APlayerWhoLevelsUpAFishIsNotRemindedToDoSo) {
+TEST_F(TutorialTest, NoReminderToLevelUpFishAppearsIfThePlayerHasLevelledOneUpAfterTheLesson) {
     ASSERT_TRUE(player.SignInAsGuest() && angler.Begin() && angler.TakeRewards());
     for (bool hasRaised : {true, false}) {
         GiveCoinsAndRestartLesson(TutorialID::LevelUpFishReminder);
@@ -155,7 +155,7 @@ TEST_F(TutorialTest, APlayerWhoLevelsUpAFishIsNotRemindedToDoSo) {
     }
 }
 
-TEST_F(TutorialTest, LevellingUpAFishInTheFirstLessonDoesNotPreventTheLaterReminder) {
+TEST_F(TutorialTest, TheReminderToLevelUpFishAppearsEvenIfThePlayerLevelledOneUpDuringTheLesson) {
     ASSERT_TRUE(player.SignInAsGuest() && angler.Begin() && angler.TakeRewards());
     GiveCoinsAndRestartLesson(TutorialID::LevelUpFish);
     PlayerTutorialManager& lessons = player.Game()->Player().TutorialManager();

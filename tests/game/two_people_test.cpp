@@ -260,7 +260,7 @@ TEST_F(TwoPeopleTest, APlayerCanInviteMuteAndRemoveAFriend) {
     EXPECT_TRUE(Game(Ben)->ChatManager().IsUserMuted(ann));
 }
 
-TEST_F(TwoPeopleTest, TheFriendListIsUpToDate) {
+TEST_F(TwoPeopleTest, TheFriendListShowsWhoIsCurrentlyAFriendAndWhoIsOnline) {
     ASSERT_TRUE(SignIn() && SeeEachOther());
     auto shows = [&](const char* words) {
         EXPECT_TRUE(OpenFriends(Ann));
@@ -534,7 +534,7 @@ struct FullRoomTest : TwoPeopleTest {
     FullRoomTest() : TwoPeopleTest(7) {}
 };
 
-TEST_F(FullRoomTest, AFriendCanJoinAtAnyLevelAndAgainAfterADisconnect) {
+TEST_F(FullRoomTest, APlayerCanJoinAFriendOnAStageAboveTheirOwnLevelAndReturnToItAfterADisconnect) {
     const std::string far = "gameStageAdventure8", home = GameStageDatabase::AdventureFirstGameStageID;
     ASSERT_TRUE(SignIn());
     std::string ann = Uid(Ann), ben = Uid(Ben);
@@ -628,7 +628,7 @@ struct LessonsTest : TwoPeopleTest {
     LessonsTest() : TwoPeopleTest(0, true) {}
 };
 
-TEST_F(LessonsTest, PlayersWhoFinishedTheTutorialCanVisitAFriendThere) {
+TEST_F(LessonsTest, APlayerWhoHasFinishedTheTutorialCanStillJoinAFriendInATutorialRoom) {
     ASSERT_TRUE(SignIn());
     std::string ann = Uid(Ann), ben = Uid(Ben);
     ASSERT_TRUE(Return([&](server::Store& store) {

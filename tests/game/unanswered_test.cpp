@@ -139,7 +139,7 @@ TEST_F(UnansweredChestTest, UnlockingASecondChestTakesNoCashBeforeItsPriceIsShow
     EXPECT_TRUE(Player.FindButton("txt_chestSlotStartUnlock")); // the popup is open again; nothing unlocks yet
 }
 
-TEST_F(UnansweredChestTest, OtherChestsCanBeOpenedAfterAPaidOneIsReplacedByTheSameKind) {
+TEST_F(UnansweredChestTest, TheNextChestCanBeOpenedAfterAnIdenticalChestTakesTheSlotOfAnOpenedOne) {
     ASSERT_TRUE(Begin([](server::Store& kept, const std::string& uid) {
         auto rare = CRC::CRC16("chestRare");
         for (int slot = 0; slot < 4; ++slot)
@@ -240,7 +240,7 @@ TEST_F(UnansweredTest, ADoubleTapAddsOrRemovesAFriendOnce) {
     EXPECT_TRUE(Player.FindButton("txt_userDetailsAddFriendButton"));
 }
 
-TEST_F(UnansweredTest, ALateReplyIsShownOnlyAfterTheLineIsReeledIn) {
+TEST_F(UnansweredTest, ThePopupForALateServerReplyOpensOnlyAfterTheFishingLineIsReeledIn) {
     ASSERT_TRUE(Begin([](server::Store& kept, const std::string&) {
         kept.Change("INSERT INTO users (uid, name, first_login, last_login) VALUES ('ben', 'Ben', '', '')");
     }));
@@ -290,7 +290,7 @@ TEST_F(UnansweredLinkTest, ARefusedAccountLinkIsReportedEvenAfterTheMenuHasClose
     EXPECT_TRUE(IsRefused());
 }
 
-TEST_F(UnansweredTest, AnAdIsShownOnceAndEndsWithTheSession) {
+TEST_F(UnansweredTest, AnAdOpensOnceIfRequestedTwiceAndClosesWhenTheGameSessionEnds) {
     ASSERT_TRUE(Begin([](server::Store&, const std::string&) {}));
     auto ask = [&] { Fisher.Menus().Ads().ShowPlacement("adPlacementShrimp", CRC::CRC16("productAdWatchShrimp")); };
     ask();
@@ -303,7 +303,7 @@ TEST_F(UnansweredTest, AnAdIsShownOnceAndEndsWithTheSession) {
     // The ad has closed, because it can't bring a reward once the session has ended.
     EXPECT_FALSE(isShown() || Player.FindButton("txt_adClose"));
 }
-TEST_F(UnansweredTest, IfASessionEndsDuringAChangeOfStageANewOneStarts) {
+TEST_F(UnansweredTest, ANewSessionStartsIfTheOldOneEndsDuringAChangeOfStage) {
     ASSERT_TRUE(Begin([](server::Store&, const std::string&) {}));
     constexpr double ANSWERED = 2 * ONE_WAY + 0.2; // when the reply has come, and the screen turns black
     for (double seconds : {ONE_WAY, ANSWERED}) {

@@ -12,7 +12,7 @@
 namespace tidewake {
 namespace {
 
-TEST(WorldDemoTest, StepsThroughTheWorldsAndMakesNewFloors) {
+TEST(WorldDemoTest, TheButtonsShowEachWorldInTurnAndGenerateANewSeaFloor) {
     LogCapture log;
     SigningKey::Load(Files::GameDataFolder());
     ScriptedPlayer player; // only its scene and its finger are used
@@ -53,7 +53,7 @@ TEST(WorldDemoTest, StepsThroughTheWorldsAndMakesNewFloors) {
     EXPECT_EQ(world->GetWorldConfig().SkinId, "WorldTropical"); // after the last world comes the first one
 }
 
-TEST(WorldDemoTest, StepsThroughTheFishersBothWays) {
+TEST(WorldDemoTest, TheArrowButtonsShowTheNextAndThePreviousFisher) {
     ScriptedPlayer player; // only its scene and its finger are used
     player.End();
     NewChild<ZooFisherToggle>(player.TestScene().Root());

@@ -200,7 +200,7 @@ TEST(DataBuildTest, ReportsFaultsThatWouldBreakTheGame) {
     }
 }
 
-TEST(DataBuildTest, AnIncompleteRowCausesOnlyOneFault) {
+TEST(DataBuildTest, AnIncompleteRowOfASheetIsReportedOnlyOnce) {
     struct Place {
         const char *File, *Row, *Column;
     };

@@ -132,7 +132,7 @@ TEST_F(DatabaseLoaderTest, ReturnsEmptyDataIfTheBuiltInCopyIsBroken) {
     EXPECT_TRUE(Log.Has("Could not find local resources for database"));
 }
 
-TEST_F(DatabaseLoaderTest, IfTheGameHasNoSigningKeyAllDataIsRejected) {
+TEST_F(DatabaseLoaderTest, RejectsAllDataIfTheGameHasNoSigningKey) {
     Hashing::SetKey("");
     Copy forged = CopyNamed("forged");
     EXPECT_EQ(Load(forged.Manifest, forged.Content), "nothing");

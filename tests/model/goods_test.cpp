@@ -7,7 +7,7 @@
 namespace tidewake {
 namespace {
 
-TEST(GoodsTest, InventoriesKeepTheirOrderAndEmptyEntries) {
+TEST(GoodsTest, AnInventoryGroupsGoodsByTypeAndKeepsEntriesWhoseAmountIsZero) {
     GoodsItem coins(GoodsType::Loot, 1, 5), bait(GoodsType::Bait, 7, 2), cash(GoodsType::Loot, 2, 1);
     GoodsInventory held({coins, bait, cash, {GoodsType::Loot, 1, 7}});
     EXPECT_EQ(held.AsList(), (std::vector<GoodsItem>{{GoodsType::Loot, 1, 12}, cash, bait})); // grouped by type
@@ -28,7 +28,7 @@ TEST(GoodsTest, InventoriesKeepTheirOrderAndEmptyEntries) {
     EXPECT_EQ(held.Get(GoodsType::Loot, 1).Amount, INT32_MAX);
 }
 
-TEST(GoodsTest, CreatesGoodsFromTextIds) {
+TEST(GoodsTest, GoodsCreatedFromATextIdGetTheMatchingNumericId) {
     LogCapture log;
     EXPECT_EQ(GoodsFactory::Create(GoodsType::Loot, "Coin", 10), GoodsItem(GoodsType::Loot, 1, 10));
     EXPECT_EQ(GoodsFactory::Create(GoodsType::License, "AdventureVIP", 1), GoodsItem(GoodsType::License, 1, 1));

@@ -110,7 +110,7 @@ TEST(MessageTest, RepeatedGoodsAreAddedUpInRewardsButNotInInventories) {
 }
 
 // The game doesn't check the numbers in messages, so impossible ones must be refused when a message is read.
-TEST(MessageTest, RefusesImpossibleNumbers) {
+TEST(MessageTest, RejectsMessagesWithSizesOrAmountsThatAreOutOfRange) {
     wire::Vec2 position(0, 0);
     for (float size : {float(NAN), -INFINITY, 1e30f, 257.f}) {
         EXPECT_THROW(RECEIVED(FishSpawn, 1, 2, 3, size, &position), ReadError)

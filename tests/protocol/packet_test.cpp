@@ -29,7 +29,7 @@ template<class Message> std::string Packed(Message message) {
 
 // Each message consists of its type, its length and a FlatBuffers body: the offset of the table, the offsets of its
 // slots, and the table itself, from the last field to the first.
-TEST(PacketTest, WritesTheExpectedBytes) {
+TEST(PacketTest, AMessageIsWrittenAsItsTypeItsLengthAndAFlatBuffersBody) {
     EXPECT_EQ(Packed(NetworkMessageActivityRequest{}), "c00c00"
                                                        "08000000"
                                                        "04000400"
@@ -190,7 +190,7 @@ TEST_F(FrameTest, AMissingPositionOrLoadoutIsAnError) {
 
 // 60 KB, in which thousands of kits share one long list of effects. With a copy of the list for each kit, they would
 // take up 250 MB.
-TEST_F(FrameTest, RefusesABodyThatWouldExpandToTooMuchMemory) {
+TEST_F(FrameTest, RejectsASmallMessageThatWouldExpandToTooMuchMemory) {
     ByteWriter frame;
     WriteTable(frame, [](auto& b) {
         std::vector<wire::EffectData> effects(7500);

@@ -130,7 +130,7 @@ TEST_F(TransportTest, ReportsOnceThatTheServerClosedTheConnection) {
     EXPECT_TRUE(WaitForNotes("server:token Disconnect12 "));
 }
 
-TEST_F(TransportTest, ReportsAMissingServerOrAddressInALaterFrame) {
+TEST_F(TransportTest, AMissingServerOrInvalidAddressIsReportedInALaterFrameNotDuringSetup) {
     Port = 18193;
     Connect();
     EXPECT_TRUE(WaitForNotes("Disconnect11 "));
@@ -152,7 +152,7 @@ TEST_F(TransportTest, ADestroyedClientClosesTheConnectionWithoutACallback) {
 
 double seconds = 0;
 
-TEST(StatsTest, RatesCoverTheLastCompleteSeconds) {
+TEST(StatsTest, TheAverageAmountPerSecondLeavesOutTheUnfinishedSecond) {
     seconds = 5;
     TimedStatsBuffer stats(10, [] { return seconds; });
     stats.Accumulate(1);

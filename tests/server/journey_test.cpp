@@ -99,7 +99,7 @@ struct JourneyTest : testing::Test {
     }
 };
 
-TEST_F(JourneyTest, GuestsChatAndAreNotifiedOnceWhenTheServerDies) {
+TEST_F(JourneyTest, GuestsCanChatAndAreNotifiedOnceThatTheServerHasCrashed) {
     std::string own = "CloudAccount-" + OwnAddress();
     SecureStorage::Set(own, "of who plays on this computer");
     auto first = Arrive("Ada"), second = Arrive("Bo");
@@ -133,7 +133,7 @@ TEST_F(JourneyTest, TheServerExitsInsteadOfReplyingIfItsDatabaseIsMoved) {
     EXPECT_NE(Server.Log().find("has been moved or deleted"), std::string::npos);
 }
 
-TEST_F(JourneyTest, PlayersWithEqualScoresHaveDifferentPlaces) {
+TEST_F(JourneyTest, PlayersWithEqualScoresHaveDifferentRanksOnALeaderboard) {
     auto [uid, token] = LogIn();
     Store kept(Server.Folder() + "/server.db");
     auto score = [&](const std::string& player, int points) {
@@ -333,7 +333,7 @@ TEST(HomeTest, APrivateServerRefusesPlayersFromAProxy) {
     EXPECT_EQ(request.Response().Status, 503);
 }
 
-TEST_F(JourneyTest, StrangersCannotLockPlayersOut) {
+TEST_F(JourneyTest, APlayerCanSignInDespiteWrongPasswordsAndManySignUpsFromAnotherAddress) {
     auto credential = [](const std::string& name, const std::string& password) {
         return R"({"Provider":"password","Email":")" + name + R"(@sea.example","Password":")" + password + "\"}";
     };
@@ -443,7 +443,7 @@ TEST_F(JourneyTest, StrangersCannotTakeAPlayersAliasOrFillTheirFriendsList) {
     EXPECT_EQ(befriend({ann, annsToken}, children[0].first), 201);
 }
 
-TEST_F(JourneyTest, AConnectTokenWorksOnceAndSendersCannotBeFaked) {
+TEST_F(JourneyTest, AConnectTokenWorksOnlyOnceAndChatMessagesCannotNameAFalseSender) {
     auto listener = Arrive("Ear");
     auto [uid, token] = LogIn();
     std::string connect = *Ask("POST", "/token/connect/latest", "", uid, token).Body;

@@ -176,13 +176,13 @@ TEST_F(EntryTest, FriendsWhoJoinEachOtherAtTheSameTimeGetTheSameRoom) {
     EXPECT_FALSE(Server->PlaceOf("ben"));
 }
 
-TEST_F(EntryTest, SimulatedPlayersLeaveAPlaceForARealPlayerInASmallRoom) {
+TEST_F(EntryTest, ARealPlayerCanEnterASmallRoomDespiteItsSimulatedPlayers) {
     Open(3, false);
     const_cast<GameStageConfig*>(Tables.GameStageDB().Find(Stage))->MaxPlayerCount = 2;
     EXPECT_TRUE(Enter(TokenOf("ann")).IsIn);
 }
 
-TEST_F(EntryTest, AnyJoinRequestLeadsToAnOpenStage) {
+TEST_F(EntryTest, AnyRequestToJoinLeadsToAStageThatThePlayerMayEnter) {
     Open(0);
     auto& stages = Tables.GameStageDB();
     const std::string second = "gameStageAdventure2", fifth = "gameStageAdventure5", sixth = "gameStageAdventure6";
@@ -248,7 +248,7 @@ TEST_F(EntryTest, PlayersCannotFollowFriendsToStagesThatAreOutOfSeasonOrClosedTo
     EXPECT_FALSE(isOpen("ann", ""));
 }
 
-TEST_F(EntryTest, ReportLimitsApplyPerPlayerAndExpireWithinADay) {
+TEST_F(EntryTest, TheLimitOnReportingOtherPlayersAppliesPerPlayerAndEndsWithinADay) {
     Open(0);
     Kept.Change("INSERT INTO users (uid, first_login, last_login) VALUES ('ann', '', ''), ('ben', '', '')");
     Backend backend(Kept, Tables, Rules, *Server, "", 0, "");
@@ -268,7 +268,7 @@ TEST_F(EntryTest, ReportLimitsApplyPerPlayerAndExpireWithinADay) {
     EXPECT_EQ(report("ann", "ben"), 200);
 }
 
-TEST_F(EntryTest, OnAFullDiskPlayersJoinCompletelyOrNotAtAll) {
+TEST_F(EntryTest, PlayersEitherJoinCompletelyOrAreRefusedIfTheDiskIsFull) {
     Open(0);
     LogCapture log;
     ASSERT_TRUE(Enter(TokenOf("ann")).IsIn);
@@ -528,7 +528,7 @@ TEST_F(InvitationTest, StrangersCanInviteAPlayerOnceADayUntilThePlayerAcceptsThe
 }
 
 // Clients that learn that a player has left ask at once where the player is now.
-TEST_F(InvitationTest, SearchingForAPlayerWhoHasJustLeftFindsNoRoom) {
+TEST_F(InvitationTest, SearchingForAPlayerWhoHasJustDisconnectedReturnsNoRoom) {
     auto roomOfAnn = [&] {
         SearchPlayersResponse found;
         FromJson(Answer("ben", "GET", "/token/search/players/ann", "").Body, found);
@@ -558,7 +558,7 @@ TEST_F(InvitationTest, OnlyThePlayerWhoRemovedAFriendCanAddThemAgain) {
     EXPECT_EQ(Add("ann", "ben"), 201);
 }
 
-TEST_F(InvitationTest, InvitationsArriveOnceWhileTheHostIsAround) {
+TEST_F(InvitationTest, EachInvitationIsDeliveredOnceAndOnlyWhileItsSenderIsOnline) {
     // Status 404 makes the client register its device again.
     EXPECT_EQ(RestRouter.Answer({"POST", "/push/take/other", "", "", ""}).Status, 404);
     for (const char* uid : {"ben", "cat", "dan", "eve"}) {

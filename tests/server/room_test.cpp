@@ -116,7 +116,7 @@ struct RoomTest : testing::Test {
     }
 };
 
-TEST_F(RoomTest, AnswersMessagesInOrderUntilADamagedOne) {
+TEST_F(RoomTest, MessagesBeforeADamagedOneAreAnsweredInOrderAndLaterOnesAreIgnored) {
     std::vector<int> answers;
     Ann().Send = [&](std::vector<uint8_t> bytes) {
         ByteReader reader(bytes);
@@ -168,7 +168,7 @@ TEST_F(RoomTest, UpgradingAFishCostsCoinsAndUpdatesTheFishBook) {
     EXPECT_EQ(Ann().AddXp(1), 3);
 }
 
-TEST_F(RoomTest, OnlyPlayersWithThePassCanChatAndOnlyInValidMessages) {
+TEST_F(RoomTest, AChatMessageReachesOthersOnlyIfItIsValidAndItsSenderHasTheVIPPass) {
     Client& ben = Arrive(2, "ben");
     Clock::Turn(4);
     auto isHeard = [&](const std::string& line) {
@@ -212,7 +212,7 @@ TEST_F(RoomTest, ChatAndEmotesAreRateLimited) {
     EXPECT_EQ(Received[Type::EmoteMessage], 4); // players who write rarely are heard even beyond the room's limit
 }
 
-TEST_F(RoomTest, InTheTutorialOnlyAccountsWithTheBaitMultiplierTagCanUseSeveralBaitsPerCast) {
+TEST_F(RoomTest, UsingSeveralBaitsPerCastInTheTutorialRequiresAnAccountWithTheBaitMultiplierTag) {
     auto choose = [&](int multiplier) {
         Say([&](auto& b) { return wire::CreateMessageBaitMultiplierRequest(b, uint16_t(multiplier)); });
         return Baits;
@@ -302,7 +302,7 @@ TEST_F(RoomTest, TheSpeciesThatAnActivityAsksForIsEquallyCommonOnAllStages) {
 
 // Players call fish with power-ups and good bait. If possible, these fish are weak enough for the player's rod.
 // Wherever they appear, they come to the player's hook.
-TEST_F(RoomTest, FishCalledByAPlayerComeToThatPlayersHook) {
+TEST_F(RoomTest, FishCalledByAPowerUpOrBaitComeToTheHookOfThePlayerWhoUsedIt) {
     Client& ann = Ann();
     ann.TutorialStates = Client::ALL_TUTORIALS;
     ann.ViewWidth = 30;
@@ -372,7 +372,7 @@ TEST_F(RoomTest, FishCalledByAPlayerComeToThatPlayersHook) {
 
 // A player who visits a friend on a later stage may have a rod that is too weak for all fish there. A power-up that
 // calls fish must still make fish of normal size appear, even if they ignore this player's hook.
-TEST_F(RoomTest, FishCalledByAPlayerAppearEvenIfTheRodIsTooWeakForThem) {
+TEST_F(RoomTest, APowerUpCallsFishEvenIfThePlayersRodIsTooWeakForThem) {
     TestRoom = std::make_unique<Room>("far", *Tables.GameStageDB().Find("gameStageAdventure8"), *Data);
     Arrive(1, "ann").Profile.Exchange({}, GoodsItem(GoodsType::PowerUp, CRC::CRC16("powerSpawnShoal"), 1));
     int before = CountFish(Rarity(99));
@@ -401,7 +401,7 @@ TEST_F(RoomTest, FishAppearEvenIfPlayersCanSeeTheWholeSea) {
     EXPECT_GT(std::ranges::count_if(TestRoom->Entities(), isNear), 3);
 }
 
-TEST_F(RoomTest, FishCalledByAPlayerIgnoreOtherPlayersHooks) {
+TEST_F(RoomTest, FishCalledByAPowerUpIgnoreTheHooksOfPlayersWhoDidNotUseIt) {
     Client& ben = Arrive(2, "ben");
     ben.TutorialStates = Client::ALL_TUTORIALS;
     Rules.SpawnSeconds = 1e6f;    // no other fish appear
@@ -702,7 +702,7 @@ TEST_F(RoomTest, EachDayBringsNewMissions) {
     for (const MissionConfig* mission : today()) EXPECT_EQ(std::ranges::count(again.Open(), mission), 1);
 }
 
-TEST_F(RoomTest, LongerStreaksPayMoreUntilTheSeventhDay) {
+TEST_F(RoomTest, DailyRewardsGrowForSevenDaysInARowAndThenStayTheSame) {
     for (int count : {0, 1})
         // The first day already counts towards the streak.
         EXPECT_EQ(Kept.Select("SELECT streak, days FROM check_ins WHERE uid = 'ann'")[0].Number(count), 1);
@@ -749,7 +749,7 @@ TEST_F(RoomTest, ADailyRewardThatCannotBeSavedComesLater) {
     EXPECT_EQ(Arrive(1, "ann").Profile.Amount(GoodsType::Loot, uint16_t(LootID::Cash)), cash + 4);
 }
 
-TEST_F(RoomTest, ThePassIsGivenOnlyOnceAtItsLevel) {
+TEST_F(RoomTest, ThePlayerGetsTheVIPPassOnlyOnceOnReachingTheRequiredLevel) {
     int needed = Tables.PlayerLevelDB().GetLevelXPNeeded("adventure", Rules.PassLevel);
     Kept.Change("INSERT INTO users (uid, first_login, last_login, xp) VALUES ('cat', '', '', ?)", {needed - 1});
     auto arrive = [&] {
@@ -917,7 +917,7 @@ TEST_F(RoomTest, AnotherFishThatNeedsABetterRodComesOnlyAfterTheFirstIsGone) {
     EXPECT_TRUE(cast());
 }
 
-TEST_F(RoomTest, IfAnActivityGoalIsReachedEarlyOthersStillHaveTimeToLandAFish) {
+TEST_F(RoomTest, AnActivityWhoseGoalIsReachedStillLastsAMinuteUnlessAllPlayersHaveLandedAFish) {
     AnnounceOnly(R"("IsCoop":true,"EndsOnGoal":true,"TargetAmountBase":1)");
     Rules.QuickActivityAnnounceSeconds = 0;
     Rules.QuickActivityRestSeconds = 1000; // so that the next activity doesn't begin yet
@@ -1043,7 +1043,7 @@ TEST_F(RoomTest, AllPlayersHaveAllCharactersAndCannotTradeThem) {
     EXPECT_EQ(Received[Type::KitDataUpdate], 1) << "The other players do not receive the character's new effects";
 }
 
-TEST_F(RoomTest, GearThatStunsAlsoHitsCritically) {
+TEST_F(RoomTest, GearWithTheStunEffectAlwaysHasTheCriticalHitEffectToo) {
     int stunning = 0;
     for (int i = 0; i < 60; ++i) {
         NetworkKitData kit = KitLottery::Draw(*Data, GoodsType::Hat, Rarity::Rare);
@@ -1273,7 +1273,7 @@ TEST_F(RoomTest, InACrowdedRoomPlayersHaveToWaitBetweenBites) {
     EXPECT_LT(seconds, 13);
 }
 
-TEST_F(RoomTest, OnePlayerCannotAttractOrCarryOffAllFish) {
+TEST_F(RoomTest, OnePlayerCannotAttractAllFishOrMoveHookedFishFarAway) {
     Client& ann = Ann();
     ann.TutorialStates = Client::ALL_TUTORIALS;
     ann.Line.IsOut = true;

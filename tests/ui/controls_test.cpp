@@ -138,7 +138,7 @@ TEST_F(ControlTest, ADoubleTapDoesNotClickAButtonThatHasJustChanged) {
     }
 }
 
-TEST_F(ControlTest, ButtonsCanCloseTheirViewAndReactToKeysOnlyInTheTopView) {
+TEST_F(ControlTest, EscapeOrATapOnTheCloseButtonClosesOnlyTheTopView) {
     auto make = [&]() -> OrvelButton& {
         auto& button = Push().Add(OrvelButton::Create("close"));
         button.SetClickTriggerOnEscape();
@@ -445,7 +445,7 @@ TEST_F(ControlTest, TheScreenKeyboardAndItsFieldStayInSync) {
     ScreenKeyboard::Device = nullptr;
 }
 
-TEST_F(ControlTest, TypingOrErasingReplacesAWholeSuggestion) {
+TEST_F(ControlTest, TypingOrErasingALetterReplacesTheWholeSuggestedText) {
     FakeKeyboard keyboard;
     ScreenKeyboard::Device = &keyboard;
     auto& field = Push().Add(OrvelTextField::Create(""));
@@ -579,7 +579,7 @@ TEST_F(ControlTest, LabelsFollowTheLanguageAndShowNamesAsTyped) {
     system.Texts.SetLanguage(Language::English); // must not reach the destroyed label
 }
 
-TEST_F(ControlTest, PicturesFollowTheVisibilityAndLayerOfTheirWidget) {
+TEST_F(ControlTest, AllPartsOfAWidgetAreHiddenAndChangeLayersTogetherWithIt) {
     auto& view = Push();
     // The list is two pages long, so it has a scroll indicator.
     auto& list = view.Add(OrvelScroller::Create(OrvelDirection::Vertical, 1));

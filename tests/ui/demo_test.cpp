@@ -143,7 +143,7 @@ TEST_F(UiTest, SiblingsShareTheSpaceOfARemovedWidget) {
     EXPECT_TRUE(Log.Has("PHASE 3"));
 }
 
-TEST_F(UiTest, RecordsSurviveAJsonRoundTrip) {
+TEST_F(UiTest, ObjectsAreUnchangedAfterTheyAreWrittenToJsonAndReadBack) {
     NewChild<TestSerialization>(TestScene.Root());
     NewChild<JsonTest>(TestScene.Root());
     Frame();

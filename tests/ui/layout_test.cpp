@@ -53,7 +53,7 @@ TEST_F(UiTest, RowsAndColumnsDivideTheirLengthAmongTheirChildren) {
                 "= 30, while children are 40"));
 }
 
-TEST_F(UiTest, SquareWidgetsFollowTheirAlignment) {
+TEST_F(UiTest, ASquareWidgetIsPlacedInItsSlotAccordingToItsAlignment) {
     struct Case {
         Rect Slot;
         OrvelAlign Align;
