@@ -7,8 +7,8 @@
 #include "protocol/byte_stream.h"
 #include "protocol/wire_generated.h"
 
-// Aliases for the two tables whose names don't match their message types. All other tables are called "Message" and the
-// name of the type.
+// Aliases for the two tables whose names don't match their message types. The name of every
+// other table is "Message" followed by its message type.
 namespace wire {
 using MessageChatMessage = MessageChat;
 using MessageEmoteMessage = MessageEmote;

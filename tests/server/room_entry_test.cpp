@@ -551,7 +551,7 @@ TEST_F(InvitationTest, OnlyThePlayerWhoRemovedAFriendCanAddThemAgain) {
     EXPECT_EQ(Add("ann", "ben"), 403);
     EXPECT_EQ(Add("ben", "ann"), 201);
 
-    // Both remove each other at the same time.
+    // Each removes the other. The second request arrives when they are no longer friends.
     EXPECT_EQ(Ask("ann", "DELETE", "/user/friends/ann/ben"), 200);
     EXPECT_EQ(Ask("ben", "DELETE", "/user/friends/ben/ann"), 200);
     EXPECT_EQ(Add("ben", "ann"), 403);

@@ -13,8 +13,8 @@ struct StereoFrame {
 
 class SoundReader {
 public:
-    // Starts at `start` seconds from the beginning of the clip. If `start` is 0, starts at the next take of a sound or,
-    // for music, at the next of the starting points that its file names.
+    // Starts at `start` seconds from the beginning of the clip. If `start` is 0, a sound starts at its next take, and
+    // music at the next starting point listed in its file.
     SoundReader(const SoundClip& clip, float start);
     ~SoundReader();
 

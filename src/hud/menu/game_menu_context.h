@@ -77,7 +77,7 @@ private:
     Task ShowAnswerCR(std::function<void()> show);
 
     GameContext* _game = nullptr;
-    InputHandler* _input = nullptr;                // the game's input; touches that no view handles control the boat
+    InputHandler* _input = nullptr;                // the game's input; a touch controls the boat if no view handles it
     class PictureCamera* _pictureCamera = nullptr; // takes pictures of the sea
     GameMenuSpecialFXManager* _fxManager = nullptr;
     GameAdsController* _ads = nullptr;
