@@ -95,7 +95,7 @@ struct TokenTest : BackendTest {
         NewChild<TokenManager>(Context).Setup(Context, TokenAPI(*Context.Manager), std::make_shared<Session>(Login));
 };
 
-TEST_F(TokenTest, TheLastRoomIsUpdatedBeforeTheTokenCallbackRuns) {
+TEST_F(TokenTest, ReconnectingReturnsThePlayerToTheirMostRecentRoom) {
     Tokens.ReconnectToLastRoom({});
     EXPECT_EQ(TakeNotes(), "fatal:txt_backendTokenFatalError,token_NoLastRoom ");
     AnswerWith(200, R"({"Hash":"h","Data":"{\"RoomID\":\"r/1\",\"ClientID\":18446744073709551615}"})");

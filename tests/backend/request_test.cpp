@@ -128,7 +128,7 @@ TEST_F(RequestTest, ARequestDoesNotCallBackIfItsCallerOrTheBackendManagerIsDestr
     EXPECT_FALSE(Until([&] { return !Context.Notes.empty(); }, 0.2));
 }
 
-TEST(BaseUrlTest, OnlyUrlsOfRemoteHostsUseHttpsAndContainTheGameVersion) {
+TEST(BaseUrlTest, HttpsIsUsedOnlyForServersOutsideTheLocalNetwork) {
     const char* table[][3] = {
         {"10.0.0.5", "user", "http://10.0.0.5:8080/user"},
         {"172.20.10.2", "user", "http://172.20.10.2:8080/user"},

@@ -158,7 +158,7 @@ struct FakePlayGames : IPlayGamesClient {
     void SignOut() override { In = false; }
 };
 
-TEST(PlayGamesTest, TheFirstAccessCodeComesFromTheLoginAndTheNextIsRequested) {
+TEST(PlayGamesTest, EachLoginToTheGameServerGetsANewAccessCode) {
     auto* client = new FakePlayGames;
     GooglePlayGamesPlatform platform{std::unique_ptr<IPlayGamesClient>(client)};
     std::string codes;
@@ -174,7 +174,7 @@ TEST(PlayGamesTest, TheFirstAccessCodeComesFromTheLoginAndTheNextIsRequested) {
     EXPECT_EQ(codes, "login1 another login2 ");
 }
 
-TEST_F(BackendTest, StartingTheSocialServiceLogsThePlayerInToTheGamePlatform) {
+TEST_F(BackendTest, TheGameLogsThePlayerInToGooglePlayGamesAtStartup) {
     auto& service = NewChild<SocialService>(Context);
     service.Events().SocialPlatformLoggedInEvent.Join(
         Context, [this](SocialPlatform, const std::string& id) { Context.Note(id); });

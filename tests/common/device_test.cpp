@@ -126,7 +126,7 @@ TEST(RemoteFileTest, EachDownloadCallsBackOnce) {
     EXPECT_EQ(answers[silent], "0 Request timeout");
 }
 
-TEST(MetronomeTest, KeepsItsRateWhenFramesAreLate) {
+TEST(MetronomeTest, ARepeatingTimerKeepsItsRateAtLowFrameRates) {
     Clock::Hold();
     Scene scene;
     auto& holder = NewChild<Holder>(scene.Root());

@@ -49,7 +49,7 @@ struct InputTest : testing::Test {
     std::string Notes;
 };
 
-TEST_F(InputTest, OnlyHandlersWithTheHighestPriorityAreActive) {
+TEST_F(InputTest, AnInputHandlerDisablesHandlersOfLowerPriority) {
     auto& game = Manager.CreateInputHandler(TestScene.Root(), 1, true);
     auto& menu = Manager.CreateInputHandler(TestScene.Root(), 1, true);
     auto& blocking = Manager.CreateInputHandler(TestScene.Root(), 10, true);

@@ -33,7 +33,7 @@ struct SoundPlayerTest : testing::Test {
     Scene TestScene;
 };
 
-TEST_F(SoundPlayerTest, NewSoundsReplaceTheFourthEighthAndTwelfthSoundIfSixteenArePlaying) {
+TEST_F(SoundPlayerTest, ANewSoundReplacesAnOlderSoundIfSixteenArePlaying) {
     auto& player = NewChild<SoundPlayer>(TestScene.Root());
     const SoundClip* clip = SoundClip::Load("Splash");
     player.RefreshVolume(0.5f);

@@ -111,7 +111,7 @@ TEST(CollectionTest, AWeightedListPicksEntriesByWeightAndAFullPoolReusesItsOldes
     EXPECT_EQ(first->Ended, 1);
 }
 
-TEST(EnumTest, ConvertsEnumsToAndFromTextAndPositionsToAndFromFixedPointNumbers) {
+TEST(EnumTest, ConvertsEnumValuesToTextAndBack) {
     LogCapture log;
     EXPECT_EQ(EnumUtil::Name(Rating::S), "S");
     EXPECT_EQ(EnumUtil::Name(GoodsType::None), "None");

@@ -405,7 +405,7 @@ TEST_F(OverloadTest, ABusyAddressDoesNotDelayRequestsFromOthers) {
     EXPECT_LT(turns.find('6'), 120u);
 }
 
-TEST_F(OverloadTest, ABusyAddressDoesNotDelayFramesFromOthers) {
+TEST_F(OverloadTest, ABusyIpAddressDoesNotDelayWebSocketMessagesFromOthers) {
     // Each letter is a message or request that the server has handled. Messages come from three addresses: a school
     // (s), a crowd with 100 connections (c) and a player (p). Requests come from newcomers at a fourth address (n) and
     // from a pupil at the school's address (b).

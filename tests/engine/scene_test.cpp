@@ -147,7 +147,7 @@ struct TaskTest : testing::Test {
     }
 };
 
-TEST_F(TaskTest, ACoroutineEndsWithItsComponentOrTheComponentThatStartedIt) {
+TEST_F(TaskTest, DestroyingAComponentEndsItsCoroutines) {
     auto& starter = NewWorker();
     auto& other = NewWorker();
     auto handle = starter.Start(starter.AwaitCR(other));

@@ -175,7 +175,7 @@ TEST_F(DeferredUpdatesTest, TheReplyToTheFirstUpgradeDoesNotUndoLaterUpgrades) {
     EXPECT_EQ(rod.GetLevel(), 4);
 }
 
-TEST_F(DeferredUpdatesTest, TheClientDelaysOnlyOneUpdateIfTheServerDoesNotAnswerPings) {
+TEST_F(DeferredUpdatesTest, FishUpgradesAreShownEvenIfTheServerDoesNotAnswerPings) {
     // Older servers don't answer pings. To simulate such a server, turn its pongs into pings, which the client ignores.
     Sea.Rewrite([](std::string& words) {
         ByteWriter ping;

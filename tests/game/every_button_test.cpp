@@ -469,7 +469,7 @@ const Button BUTTONS[] = {
      }},
 };
 
-TEST_P(EveryButtonTest, ASecondTapHasNoUnexpectedEffectOrPrice) {
+TEST_P(EveryButtonTest, AnAccidentalSecondTapDoesNotRepeatTheButtonsAction) {
     const Outcome none, once = TapButton(1);
     ASSERT_FALSE(once.After == once.Before) << "One tap on the button changes nothing on the servers";
     EXPECT_TRUE(ShowedItsPrice(once, none));

@@ -159,7 +159,7 @@ TEST_F(FaultTest, SwitchingAppsDuringTheStartCausesNoErrorMessage) {
     }
 }
 
-TEST_F(FaultTest, ThePlayerCanStillEnterTheGameAfterAFailedLoginOrOpeningAnInvalidUrl) {
+TEST_F(FaultTest, ThePlayerCanStillEnterTheGameAfterAFailedLogin) {
     ASSERT_TRUE(Player.SignInAsGuest());
     for (int status : {401, 403, 500, 0}) { // 0: there is no reply at all
         Refusals.Status = status;
@@ -336,7 +336,7 @@ TEST_F(NameTest, TheTypedNameIsKeptWhenItsRequestFails) {
     EXPECT_EQ(Player.Game()->Backend().CurrentUser()->PlayerName, "Anna");
 }
 
-TEST_F(NameTest, ARefusedNameIsNotSentAgainWithTheNextAvatar) {
+TEST_F(NameTest, ChangingTheAvatarDoesNotResendARefusedPlayerName) {
     ASSERT_TRUE(Player.SignInAsGuest());
     BackendContext& backend = Player.Game()->Backend();
     Player.Wait(2); // until the client has sent its first avatar
@@ -365,7 +365,7 @@ struct LostAnswerTest : NameTest {
     }
 };
 
-TEST_F(LostAnswerTest, ANameChangeIsNotReportedAsRefusedIfItsFirstReplyIsLost) {
+TEST_F(LostAnswerTest, ANameChangeSucceedsEvenIfTheServersFirstReplyIsLost) {
     ASSERT_TRUE(Player.SignInAsGuest());
     bool isRefused = false;
     Rest.HoldAnswers(true);

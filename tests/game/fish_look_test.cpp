@@ -54,7 +54,7 @@ TEST_F(FishLookTest, HowFarAndHowOftenAFishBendsDependsOnItsSpecies) {
     EXPECT_EQ(crabsWaves, 0);
 }
 
-TEST_F(FishLookTest, GlowingSpecksSurroundSpecialFishOfEveryElement) {
+TEST_F(FishLookTest, SpecialFishSuchAsFireAndIceFishAreSurroundedByGlowingSpecks) {
     constexpr int SIZE = 200;
     Eye.SetTarget(SIZE, SIZE);
     auto motes = [&](const std::string& fish) {

@@ -256,7 +256,7 @@ TEST_F(FishingTest, ThePhotoOfACatchShowsFishFisherAndBoat) {
     }
 }
 
-TEST_F(FishingTest, AToastWaitsUntilTheCoinsOfACatchHaveArrived) {
+TEST_F(FishingTest, AToastAppearsOnlyAfterTheCoinAnimationOfACatch) {
     ASSERT_TRUE(player.SignInAsGuest() && angler.Begin());
     BoatEntity& boat = angler.Boat();
     do ASSERT_TRUE(angler.WaitForBite() && angler.WaitAtSea([&] { return !boat.IsLineOut(); }, true));

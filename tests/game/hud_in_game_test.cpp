@@ -259,7 +259,7 @@ TEST(HudInGameTest, NewMessagesDoNotScrollTheChatWhileItIsRead) {
     EXPECT_EQ(heard, "J’adore ton chapeau !|txt_hudMenuTitle|");
 }
 
-TEST(HudInGameTest, ASecondFanfareIsPlayedToItsEnd) {
+TEST(HudInGameTest, AFanfareThatStartsDuringAnotherFanfareIsPlayedToItsEnd) {
     InProcessServer server;
     ScriptedPlayer player;
     ASSERT_TRUE(player.SignInAsGuest());

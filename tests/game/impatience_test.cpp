@@ -164,7 +164,7 @@ TEST_F(ImpatientTest, TwoChestsDoNotFlyIntoOneSlot) {
     EXPECT_TRUE(Player.WaitFor([&] { return !chests.Find(SlotStatus::Locked); }, 5));
 }
 
-TEST_F(ImpatientTest, ADailyRewardIsNotLostWhenNewGearMakesThePlayerRejoin) {
+TEST_F(ImpatientTest, ChangingGearAtMidnightDoesNotSkipTheDailyReward) {
     server::Store(Server.Folder() + "/server.db")
         .Change("INSERT INTO kits (uid, gear, effects, attributes) SELECT uid, ?, '', 0 FROM users",
                 {CRC::CRC16("hatRain")});
@@ -220,7 +220,7 @@ struct CrowdedTest : ImpatientTest {
     Weak<GameContext> Session;
 };
 
-TEST_F(CrowdedTest, AWonChestIsStillOfferedAfterThePlayerSellsGearToMakeSpaceForItsContents) {
+TEST_F(CrowdedTest, SellingGearDoesNotDiscardAChestThatThePlayerHasJustWon) {
     GoodsItem chest(GoodsType::Chest, CRC::CRC16("chestCommon"), 1);
     NetworkMessageChestSlotsStatusReply slots;
     slots.States.assign(4, {.Status = SlotStatus::Locked, .ChestHashedID = chest.ID});
@@ -240,7 +240,7 @@ TEST_F(CrowdedTest, AWonChestIsStillOfferedAfterThePlayerSellsGearToMakeSpaceFor
     EXPECT_TRUE(Rejoins());
 }
 
-TEST_F(CrowdedTest, AnAdStillUnlocksAChestAfterThePlayerSellsGearToMakeSpaceForItsContents) {
+TEST_F(CrowdedTest, WatchingAnAdUnlocksAChestEvenIfThePlayerHasJustSoldGear) {
     Fisher.Menus().HudView().ChestSlots->ClickedEvent.Raise(0);
     ASSERT_TRUE(Player.Tap("txt_chestSlotWatchAdsButton"));
     MakeSpaceForGear();

@@ -243,7 +243,7 @@ struct BadMoment {
 void PrintTo(const BadMoment& moment, std::ostream* out) { *out << moment.Name; }
 struct BadMomentTest : InventorySyncTest, testing::WithParamInterface<BadMoment> {};
 
-TEST_P(BadMomentTest, ClientAndServerAgreeOnWhatThePlayerOwns) {
+TEST_P(BadMomentTest, TheInventoryOnTheScreenMatchesTheServersDatabase) {
     auto replace = [](const char*, auto& table) {
         if constexpr (std::is_same_v<std::decay_t<decltype(table)>, ActivityDatabase>)
             FromJson(R"({"_activityConfig":[{"ID":"activityMostFish","ScoreType":4,"RandomWeight":1,"MaxPlayers":8}]})",

@@ -9,7 +9,7 @@ namespace {
 
 class Holder : public Component {};
 
-TEST(NoticesTest, AreShownOnlyWhileTheGameIsPaused) {
+TEST(NoticesTest, PhoneNotificationsAppearOnlyWhileTheGameIsInTheBackground) {
     setenv("DBUS_SESSION_BUS_ADDRESS", "unix:path=/nowhere", 1);
     Scene scene;
     LocalizationManager texts(nullptr);
@@ -50,7 +50,7 @@ TEST(NoticesTest, AreShownOnlyWhileTheGameIsPaused) {
 
 struct PushTest : BackendTest {};
 
-TEST_F(PushTest, ARejectedPushTokenIsReplacedUnlessTheServerHadAcceptedItBefore) {
+TEST_F(PushTest, TheClientRequestsANewPushTokenIfTheServerRejectsTheFirst) {
     auto& push = NewChild<PushNotificationsManager>(Context);
     int tokens = 0;
     push.TokenReceivedEvent().Join(Context, [&](auto&) { ++tokens; });

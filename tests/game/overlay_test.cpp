@@ -116,7 +116,7 @@ TEST_F(OverlayTest, WaitingPopupsDoNotOpenOnceACastHasBegun) {
     }
 }
 
-TEST_F(OverlayTest, ButtonsCoveredByTheLockedChatCannotBeTapped) {
+TEST_F(OverlayTest, ButtonsCoveredByTheChatWindowCannotBeTapped) {
     Hud().ChatWindow->SetVisible(true);
     Player.Wait(0.5);
     for (OrvelWidget* below : std::initializer_list<OrvelWidget*>{Hud().PauseButton, Hud().FishbookButton,

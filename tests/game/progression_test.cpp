@@ -399,7 +399,7 @@ struct ProgressionTest : testing::Test {
     }
 };
 
-TEST_F(ProgressionTest, APlayerWithEnoughCoinsAndExperienceGetsBetterGearAndANewStage) {
+TEST_F(ProgressionTest, APlayerCanBuyBetterGearAndMoveToTheNextStage) {
     Begin();
     Player->End();
     // The next catch opens the next stage.

@@ -163,7 +163,7 @@ TEST(RulesTest, TheSeaFloorIsAtMostOneUnitAboveOrBelowItsNormalDepth) {
 }
 
 // A new hook already hangs from the rod while the fisher is still sad about the last one.
-TEST(RulesTest, ASadFisherHoldsTheHookAboveTheWaterInEveryBoat) {
+TEST(RulesTest, TheHookStaysAboveTheWaterDuringTheCharactersSadAnimation) {
     constexpr float STEP = 0.05f, DRAUGHT = 0.3f, HOOK = 0.6f; // STEP in seconds, the others in world units
     for (const GearConfig* boat : Tables().GearDB().GetConfigs(GoodsType::Boat)) {
         Scene scene;
@@ -182,7 +182,7 @@ TEST(RulesTest, ASadFisherHoldsTheHookAboveTheWaterInEveryBoat) {
 }
 
 // If the tip of the rod moved with the fisher, each touch of the screen would tug at the hook.
-TEST(RulesTest, TheTipOfTheRodStaysStillWhileTheFisherStrugglesOrDashes) {
+TEST(RulesTest, TheTipOfTheRodStaysStillWhileTheCharacterPullsTheFishingLine) {
     using enum FisherAnimationState;
     Scene scene;
     FisherController& fisher = FisherController::Create(nullptr, scene.Root(), {});

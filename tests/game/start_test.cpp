@@ -122,7 +122,7 @@ TEST(StartTest, AGuestIsWarnedOfAFullDiskAndTheAccountIsSavedOnceThereIsSpace) {
     EXPECT_TRUE(player.WaitFor([&] { return player.IsInRoom(); }) && player.Game()->PlayerUID() == uid);
 }
 
-TEST(StartTest, GuestsAreRecognisedWhenAServerGoesBackToOldData) { // each database knows a different guest
+TEST(StartTest, AGuestGetsTheirOldAccountBackAfterTheServerRestoresABackup) { // each database knows a different guest
     InProcessServer server;
     ScriptedPlayer player;
     std::string current = "first";
@@ -188,7 +188,7 @@ TEST(StartTest, AnImpatientTapDoesNotSkipTheChoiceOfAName) {
 }
 
 // The server may know stages that are missing in this client's game data.
-TEST(StartTest, ThePlayerReturnsToARoomIfTheServerNamesAnUnknownStage) {
+TEST(StartTest, ThePlayerCanKeepPlayingIfTheServerSendsAnUnknownFishingStage) {
     InProcessServer server;
     ScriptedPlayer player;
     ASSERT_TRUE(player.SignInAsGuest());
@@ -204,7 +204,7 @@ TEST(StartTest, ThePlayerReturnsToARoomIfTheServerNamesAnUnknownStage) {
     EXPECT_TRUE(player.WaitFor([&] { return player.IsInRoom(); }));
 }
 
-TEST(StartTest, LoggingOutOfADevelopmentRunKeepsTheNormalLogin) {
+TEST(StartTest, LoggingOutInDevelopmentModeDoesNotLogOutTheNormalGame) {
     InProcessServer server;
     ScriptedPlayer player;
     ASSERT_TRUE(player.SignInAsGuest());

@@ -67,7 +67,7 @@ TEST_F(TutorialTest, HintsPointOnlyAtWhatIsOnTheCurrentScreen) {
     EXPECT_FALSE(IsHighlighted(gear)) << "The button is highlighted although the chat covers it";
 }
 
-TEST_F(TutorialTest, ABiteOnAnotherPlayersHookDoesNotEndTheDashHint) {
+TEST_F(TutorialTest, ABiteOnAnotherPlayersHookDoesNotCloseTheTutorialHint) {
     ASSERT_TRUE(player.SignInAsGuest() && angler.Begin() && angler.TakeRewards());
     GiveCoinsAndRestartLesson(TutorialID::Dash);
     GameContext& game = *player.Game();

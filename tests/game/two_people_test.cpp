@@ -174,7 +174,7 @@ struct TwoPeopleTest : testing::Test {
     }
 };
 
-TEST_F(TwoPeopleTest, EnterSubmitsTheNameOnlyInTheClientUnderTheMouse) {
+TEST_F(TwoPeopleTest, TheEnterKeyAffectsOnlyTheGameUnderTheMouseInASplitScreen) {
     for (Person person : {Ann, Ben}) ASSERT_TRUE(Tap(person, "txt_registrationLoginGuest"));
     auto button = [&](Person person) { return Player.Turn = person, Player.FindButton("txt_registrationSubmit"); };
     ASSERT_TRUE(Player.WaitFor([&] { return button(Ann) && button(Ben); }));

@@ -139,7 +139,7 @@ TEST_F(UnansweredChestTest, UnlockingASecondChestTakesNoCashBeforeItsPriceIsShow
     EXPECT_TRUE(Player.FindButton("txt_chestSlotStartUnlock")); // the popup is open again; nothing unlocks yet
 }
 
-TEST_F(UnansweredChestTest, TheNextChestCanBeOpenedAfterAnIdenticalChestTakesTheSlotOfAnOpenedOne) {
+TEST_F(UnansweredChestTest, RefillingAnOpenedChestsSlotDoesNotBlockOtherChests) {
     ASSERT_TRUE(Begin([](server::Store& kept, const std::string& uid) {
         auto rare = CRC::CRC16("chestRare");
         for (int slot = 0; slot < 4; ++slot)
@@ -240,7 +240,7 @@ TEST_F(UnansweredTest, ADoubleTapAddsOrRemovesAFriendOnce) {
     EXPECT_TRUE(Player.FindButton("txt_userDetailsAddFriendButton"));
 }
 
-TEST_F(UnansweredTest, ThePopupForALateServerReplyOpensOnlyAfterTheFishingLineIsReeledIn) {
+TEST_F(UnansweredTest, APopupWaitsUntilThePlayerHasReeledInTheFishingLine) {
     ASSERT_TRUE(Begin([](server::Store& kept, const std::string&) {
         kept.Change("INSERT INTO users (uid, name, first_login, last_login) VALUES ('ben', 'Ben', '', '')");
     }));

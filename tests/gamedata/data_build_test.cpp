@@ -24,7 +24,7 @@ std::string AllOf(const std::vector<std::string>& faults) {
     return all;
 }
 
-TEST(DataBuildTest, TheAuthoredSheetsHaveNoFaults) {
+TEST(DataBuildTest, TheGameDataBuildsWithoutErrors) {
     GameDatabases databases;
     ServerRules rules;
     ASSERT_EQ(AllOf(BuildGameData(AuthoredSheets(), databases, rules)), "");
@@ -216,7 +216,7 @@ TEST(DataBuildTest, AnIncompleteRowOfASheetIsReportedOnlyOnce) {
     }
 }
 
-TEST(DataBuildTest, ReportsALanguageCopiedFromEnglish) {
+TEST(DataBuildTest, ReportsALanguageWhoseTextsAreStillInEnglish) {
     SheetTexts sheets = AuthoredSheets();
     std::string& extra = sheets["texts_test.tsv"] = "Key";
     for (const LanguageConfig& language : LANGUAGES) extra += std::string("\t") + language.Name;

@@ -49,7 +49,7 @@ template<class Message> Message Received(auto create) {
 #define RECEIVED(NAME, ...) \
     Received<NetworkMessage##NAME>([&](auto& b) { return wire::CreateMessage##NAME(b, ##__VA_ARGS__); })
 
-TEST(MessageTest, ReadsMessagesFromTheServer) {
+TEST(MessageTest, TheClientReadsAllFieldsOfMessagesFromTheServer) {
     ExpectFields(RECEIVED(ClientQuit, 1ull << 60), 1ull << 60);
     ExpectFields(RECEIVED(Pong, 1), 1);
     ExpectFields(RECEIVED(EntityDespawn, 1), 1);
@@ -157,7 +157,7 @@ TEST(MessageTest, ListsFromTheServerKeepTheirOrder) {
                  std::vector<NetworkMissionStateData>{{1, 255, -1}});
 }
 
-TEST(MessageTest, ReadsCollectionRatingsByRarityAndElement) {
+TEST(MessageTest, TheClientReadsTheNextRewardOfEachFishCollection) {
     std::vector<int8_t> byRarity{-1, 0, 4}, byElement{2, 1, -1};
     auto ratings = [&](auto& b) { return wire::CreateRedeemedRatingDirect(b, &byRarity, &byElement); };
     std::pair expected(std::map<Rarity, Rating>{{Rarity::None, Rating::None},

@@ -163,7 +163,7 @@ TEST_F(FrameTest, ReadingStopsAtTheEndByteOrAnUnknownMessageCode) {
     }
 }
 
-TEST_F(FrameTest, MessagesBeforeTheDamageAreStillRead) {
+TEST_F(FrameTest, MessagesBeforeACorruptedMessageAreStillRead) {
     ByteWriter writer;
     Add(writer, 1);
     size_t first = writer.Position();
@@ -177,7 +177,7 @@ TEST_F(FrameTest, MessagesBeforeTheDamageAreStillRead) {
     EXPECT_EQ(Read(frame), "EntityUpdate error");
 }
 
-TEST_F(FrameTest, AMissingPositionOrLoadoutIsAnError) {
+TEST_F(FrameTest, ASpawnMessageWithoutAPositionIsRejected) {
     auto read = [](auto create) {
         ByteWriter frame;
         WriteTable(frame, create);

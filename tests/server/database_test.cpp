@@ -95,7 +95,7 @@ TEST_F(DatabaseTest, ReadingInATransactionBlocksNoWriter) {
     EXPECT_EQ(count(second), 2);
 }
 
-TEST_F(DatabaseTest, MigratingTheFirstDatabaseKeepsPlayersPossessions) {
+TEST_F(DatabaseTest, MigratingTheOldestDatabaseFormatKeepsPlayersPossessions) {
     sqlite3* old;
     ASSERT_EQ(sqlite3_open(Path.c_str(), &old), SQLITE_OK);
     EXPECT_EQ(sqlite3_exec(old, FIRST_DATABASE, nullptr, nullptr, nullptr), SQLITE_OK) << sqlite3_errmsg(old);

@@ -242,7 +242,7 @@ TEST_F(JourneyTest, PlayersCanOnlyUseTheirOwnAccounts) {
     EXPECT_EQ(Ask("GET", "/static/../server.db").Status, 404);
 }
 
-TEST_F(JourneyTest, TheOlderOfClientAndServerHasToUpdate) {
+TEST_F(JourneyTest, TheServerRejectsOlderAndNewerClientVersions) {
     auto [uid, token] = LogIn();
     for (auto [version, status] : {std::pair{"0.9.0", 426}, {"99.0.0", 406}}) {
         Ask("PUT", "/user/userinfo/" + uid, std::string(R"({"Version":")") + version + "\"}", uid, token);
@@ -293,7 +293,7 @@ TEST_F(JourneyTest, ResettingThePasswordSignsOutEverybodyWhoUsedTheOldOne) {
 }
 
 // On a slow connection, clients repeat a request before the reply has arrived, or after it got lost.
-TEST_F(JourneyTest, LinkingAnEmailTwiceSucceedsButOnlyForItsOwner) {
+TEST_F(JourneyTest, ARepeatedRequestToLinkAnEmailAddressStillSucceeds) {
     using Session = std::pair<std::string, std::string>;
     // When players link an email, the client generates a new password for each attempt.
     auto credential = [password = 100'000](const char* name) mutable {
@@ -323,7 +323,7 @@ TEST_F(JourneyTest, LinkingAnEmailTwiceSucceedsButOnlyForItsOwner) {
 
 // The proxy of a shared server may still be running after that server has ended. It would send that server's players to
 // the private one.
-TEST(HomeTest, APrivateServerRefusesPlayersFromAProxy) {
+TEST(HomeTest, APrivateServerRejectsRequestsForwardedByAProxy) {
     ServerProcess home(OwnAddress(), {"--public", ""});
     HttpRequest request("POST", "http://" + OwnAddress() + ":8080/auth/guest");
     request.AddHeader("X-Forwarded-For", "6.6.6.6");
@@ -369,7 +369,7 @@ TEST_F(JourneyTest, APlayerCanSignInDespiteWrongPasswordsAndManySignUpsFromAnoth
     EXPECT_LT(refused, 41);
 }
 
-TEST_F(JourneyTest, ARunningServerStillServesItsOldGameDataAfterARebuild) {
+TEST_F(JourneyTest, ARunningServerKeepsServingTheGameDataThatItStartedWith) {
     Server.End(SIGTERM);
     std::string built = Files::GameDataFolder(), own = Server.Folder() + "/gamedata";
     std::filesystem::copy(built, own);

@@ -117,7 +117,7 @@ TEST_F(EntryTest, ATokenReservesAPlaceInARoom) {
     EXPECT_EQ(Enter(tokens[0]).Refused, DisconnectReason::InvalidToken); // this token was used before
 }
 
-TEST_F(EntryTest, FriendsOfDifferentLevelsMeetAgainAfterAServerRestart) {
+TEST_F(EntryTest, FriendsReturnToTheSameRoomAfterAServerRestart) {
     const std::string fifth = "gameStageAdventure5";
     std::vector<std::unique_ptr<GameServer>> ended; // kept alive, because the server loop still has their timers
     for (bool isLate : {false, true}) {
@@ -248,7 +248,7 @@ TEST_F(EntryTest, PlayersCannotFollowFriendsToStagesThatAreOutOfSeasonOrClosedTo
     EXPECT_FALSE(isOpen("ann", ""));
 }
 
-TEST_F(EntryTest, TheLimitOnReportingOtherPlayersAppliesPerPlayerAndEndsWithinADay) {
+TEST_F(EntryTest, APlayerCanReportOthersOnlyALimitedNumberOfTimesADay) {
     Open(0);
     Kept.Change("INSERT INTO users (uid, first_login, last_login) VALUES ('ann', '', ''), ('ben', '', '')");
     Backend backend(Kept, Tables, Rules, *Server, "", 0, "");
@@ -339,7 +339,7 @@ TEST_F(EntryTest, OneIpAddressCanCreateOnlyAThousandAccountsADay) {
 }
 
 // A request stays in the server's queue until its answer is destroyed. The test keeps all answers, to fill the queue.
-TEST_F(EntryTest, ABusyServerStillAcceptsAPasswordFromANewAddress) {
+TEST_F(EntryTest, ManyRegistrationsFromOneIpAddressDoNotBlockOtherPlayers) {
     Open(0);
     Backend backend(Kept, Tables, Rules, *Server, "", 0, "");
     Router router(Kept);
@@ -487,7 +487,7 @@ struct InvitationTest : EntryTest {
     }
 };
 
-TEST_F(InvitationTest, StrangersCanInviteAPlayerOnceADayUntilThePlayerAcceptsThem) {
+TEST_F(InvitationTest, InvitationsFromTheSameStrangerReachAPlayerOnlyOnceADay) {
     const struct {
         std::string Stranger;
         const char *Method, *Path, *Body;

@@ -212,7 +212,7 @@ TEST_F(RoomTest, ChatAndEmotesAreRateLimited) {
     EXPECT_EQ(Received[Type::EmoteMessage], 4); // players who write rarely are heard even beyond the room's limit
 }
 
-TEST_F(RoomTest, UsingSeveralBaitsPerCastInTheTutorialRequiresAnAccountWithTheBaitMultiplierTag) {
+TEST_F(RoomTest, UsingSeveralBaitsPerCastIsDisabledInTheTutorial) {
     auto choose = [&](int multiplier) {
         Say([&](auto& b) { return wire::CreateMessageBaitMultiplierRequest(b, uint16_t(multiplier)); });
         return Baits;
@@ -278,7 +278,7 @@ TEST_F(RoomTest, AContestCountsAFishOnceHoweverManyBaitsItTook) {
     EXPECT_EQ(Score, value);
 }
 
-TEST_F(RoomTest, TheSpeciesThatAnActivityAsksForIsEquallyCommonOnAllStages) {
+TEST_F(RoomTest, FishNeededForASharedGoalAppearEquallyOftenOnEveryStage) {
     AnnounceOnly(R"("ID":"activityTogetherSpecies","IsCoop":true,"SpecificFish":true)");
     Rules.SpawnSeconds = 0;
     for (const char* stage : {"gameStageAdventure3", "gameStageAdventure4"}) {
@@ -808,7 +808,7 @@ TEST_F(RoomTest, AnActivityCountsOnlyItsSpeciesOfFishAndRewardsOnlyPlayersWhoSuc
     EXPECT_EQ(Received[Type::ActivityUpdate], 1);
 }
 
-TEST_F(RoomTest, IdlePlayersDoNotRaiseTheActivityGoal) {
+TEST_F(RoomTest, IdlePlayersDoNotIncreaseTheNumberOfFishNeededForASharedGoal) {
     AnnounceOnly(R"("IsCoop":true,"TargetAmountPlayerMult":11)");
     Rules.QuickActivities = Rules.ActivityAnnounceSeconds = Rules.ActivityRestSeconds = 0;
     Rules.QuickActivityAnnounceSeconds = Rules.QuickActivityRestSeconds = 0;
@@ -842,7 +842,7 @@ TEST_F(RoomTest, IdlePlayersDoNotRaiseTheActivityGoal) {
     }
 }
 
-TEST_F(RoomTest, TheActivityGoalGrowsWithTheNumberOfFishThatTheRoomLands) {
+TEST_F(RoomTest, TheNextSharedGoalRequiresMoreFishIfPlayersCatchFishFaster) {
     AnnounceOnly(R"("IsCoop":true,"TargetAmountPlayerMult":11)");
     Rules.QuickActivities = 0;
     Rules.ActivityRunSeconds = 1; // seconds in which an average player lands 12.5 fish
@@ -865,7 +865,7 @@ TEST_F(RoomTest, TheActivityGoalGrowsWithTheNumberOfFishThatTheRoomLands) {
     }
 }
 
-TEST_F(RoomTest, APlayerWhoCanAffordABetterRodSoonHooksAFishThatNeedsOne) {
+TEST_F(RoomTest, AFishTooStrongForTheRodSoonBitesIfThePlayerCanAffordABetterRod) {
     constexpr int LEVEL_5 = 30; // experience that this level needs
     Kept.Change("INSERT INTO users (uid, first_login, last_login, xp) VALUES ('cat', '', '', ?)", {LEVEL_5});
     for (const char* bait : {"baitWorld0", "baitShrimp"}) {
@@ -889,7 +889,7 @@ TEST_F(RoomTest, APlayerWhoCanAffordABetterRodSoonHooksAFishThatNeedsOne) {
     }
 }
 
-TEST_F(RoomTest, AnotherFishThatNeedsABetterRodComesOnlyAfterTheFirstIsGone) {
+TEST_F(RoomTest, OnlyOneFishTooStrongForTheRodApproachesAPlayerAtATime) {
     constexpr int LEVEL_5 = 30; // experience that this level needs
     Kept.Change("INSERT INTO users (uid, first_login, last_login, xp) VALUES ('cat', '', '', ?)", {LEVEL_5});
     // Casts, and returns the fish that the server has called to Ann's hook, or 0 if there isn't exactly one.
@@ -917,7 +917,7 @@ TEST_F(RoomTest, AnotherFishThatNeedsABetterRodComesOnlyAfterTheFirstIsGone) {
     EXPECT_TRUE(cast());
 }
 
-TEST_F(RoomTest, AnActivityWhoseGoalIsReachedStillLastsAMinuteUnlessAllPlayersHaveLandedAFish) {
+TEST_F(RoomTest, ASharedGoalReachedEarlyStaysOpenForPlayersWithoutACatch) {
     AnnounceOnly(R"("IsCoop":true,"EndsOnGoal":true,"TargetAmountBase":1)");
     Rules.QuickActivityAnnounceSeconds = 0;
     Rules.QuickActivityRestSeconds = 1000; // so that the next activity doesn't begin yet
@@ -1299,7 +1299,7 @@ TEST_F(RoomTest, OnePlayerCannotAttractAllFishOrMoveHookedFishFarAway) {
     }
 }
 
-TEST_F(RoomTest, HoldingASpecialFishDoesNotKeepOtherSpecialFishAway) {
+TEST_F(RoomTest, AnotherSpecialFishCanAppearWhileOneIsOnThePlayersHook) {
     Rules.SpecialFishShare = 1;
     Client& ann = Ann();
     ann.TutorialStates = Client::ALL_TUTORIALS;

@@ -153,7 +153,7 @@ TEST_F(SimulatedPlayerTest, SimulatedPlayersJoinABeginnerOneByOneAndAreReplacedI
     EXPECT_EQ(CountSimulated(), 3);
 }
 
-TEST_F(SimulatedPlayerTest, KeepsItsAccountWhenTheLevelOfItsStageChanges) {
+TEST_F(SimulatedPlayerTest, KeepsItsAccountIfTheRequiredPlayerLevelOfItsStageChanges) {
     Data.HasTutorials = false;
     GameStageConfig stage = *Tables.GameStageDB().Find("gameStageAdventure5");
     auto seen = [&] {

@@ -579,7 +579,7 @@ TEST_F(ControlTest, LabelsFollowTheLanguageAndShowNamesAsTyped) {
     system.Texts.SetLanguage(Language::English); // must not reach the destroyed label
 }
 
-TEST_F(ControlTest, AllPartsOfAWidgetAreHiddenAndChangeLayersTogetherWithIt) {
+TEST_F(ControlTest, HidingAWidgetHidesAllItsParts) {
     auto& view = Push();
     // The list is two pages long, so it has a scroll indicator.
     auto& list = view.Add(OrvelScroller::Create(OrvelDirection::Vertical, 1));

@@ -205,7 +205,7 @@ TEST_F(UiTest, ViewsGainAndLoseFocusAsTheStackChanges) {
     EXPECT_EQ(At(wide), "-2844 -1600 5689 3200");
 }
 
-TEST(MaskIdTest, ReservesEvenIdsAndReusesReleasedOnes) {
+TEST(MaskIdTest, AReleasedMaskIdIsReused) {
     LogCapture log;
     OrvelMaskIdAllocator ids;
     EXPECT_EQ(ids.ReserveMaskId() + ids.ReserveMaskId() * 10 + ids.ReserveMaskId() * 100, 642);

@@ -66,14 +66,14 @@ TEST_F(PixelTest, ViewportsClipTheirContent) {
     EXPECT_EQ(Look({{-12, 8}, {-12, -8}}), "..");
 }
 
-TEST_F(PixelTest, AMaskDoesNotCoverTheBackgroundOfItsViewport) {
+TEST_F(PixelTest, AViewportThatClipsItsContentStillShowsItsBackground) {
     Push().Add(OrvelViewport::Create(OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, auto&) {
         data.BackgroundRendererDescriptor = Slice9("Background/Slice9MeterBasePrefab", {1, 0, 0, 1});
     })));
     EXPECT_EQ(Look({{0, 0}}), "r");
 }
 
-TEST_F(PixelTest, AWidgetOnAnotherLayerIsNotClipped) {
+TEST_F(PixelTest, AWidgetMovedToAnotherLayerIsNoLongerClippedByItsViewport) {
     Canvas.Camera().Camera().LayerMask = ~0u;
     auto& row = Push().Add(OrvelLayout::Create(OrvelDirection::Horizontal));
     auto& list = row.Add(OrvelViewport::Create());
@@ -100,7 +100,7 @@ TEST_F(PixelTest, TheTopViewCoversDeeplyNestedWidgetsBelow) {
     EXPECT_EQ(Look({{0, 0}}), "r");
 }
 
-TEST_F(PixelTest, ReplacingAWidgetLeavesNoGapOnTheScreen) {
+TEST_F(PixelTest, TheScreenDoesNotFlickerWhenAWidgetIsReplaced) {
     auto& place = Push().Add(OrvelSpacer::Create());
     place.Add(OrvelSpacer::Create(Red));
     EXPECT_EQ(Look({{0, 0}}), "r");
