@@ -108,6 +108,16 @@ TEST_F(TextTest, NoLineStartsWithFrenchPunctuationOrALoneNumber) {
     }
 }
 
+TEST_F(TextTest, NoCentredTextEndsWithASingleShortWord) {
+    auto wraps = [](float width) {
+        return [=](TextSettings& s) { s.AutoSize = false, s.Size = 15, s.Box = {width, 10}, s.WordWrap = true; };
+    };
+    std::string text = "We couldn't change your name. Try again later.";
+    float whole = Show(text, wraps(100)).Size().X;
+    EXPECT_LT(Show(text, wraps(whole * 0.95f)).Size().X, whole * 0.65f); // otherwise, "later." would be alone
+    EXPECT_LT(Label.Height(), 2.5f * Label.FittedSize() * TextMesh::UNITS_PER_POINT);
+}
+
 TEST_F(TextTest, AlignsWrapsAndCutsOffText) {
     auto settings = [](int horizontal, int vertical) {
         return [=](TextSettings& s) {

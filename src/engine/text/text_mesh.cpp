@@ -88,7 +88,7 @@ static TextPiece HyphenOf(TextPiece piece) {
 
 // A line ends at a line break, or before a word that no longer fits; the spaces before that word are dropped. With
 // breaksWords, a word that is longer than a line may be broken anywhere.
-void TextMesh::BreakLines(float size, std::vector<Line>& lines, bool breaksWords) const {
+void TextMesh::BreakLines(float size, float widest, std::vector<Line>& lines, bool breaksWords) const {
     lines.clear();
     float width = 0, wordWidth = 0;
     size_t first = 0, wordEnd = 0, afterSpace = 0;
@@ -103,13 +103,13 @@ void TextMesh::BreakLines(float size, std::vector<Line>& lines, bool breaksWords
         float advance = AdvanceOf(piece, size);
         bool space = piece.Sprite < 0 && piece.Character == ' ' &&
                      !(i + 1 < _pieces.size() && HoldsTogether(i ? &_pieces[i - 1] : nullptr, _pieces[i + 1]));
-        if (_settings.WordWrap && !space && width + advance > _settings.Box.X && afterSpace > first) {
+        if (_settings.WordWrap && !space && width + advance > widest && afterSpace > first) {
             lines.push_back({first, wordEnd, wordWidth});
             first = afterSpace;
             width = 0;
             for (size_t j = first; j < i; ++j) width += AdvanceOf(_pieces[j], size);
         }
-        if (_settings.WordWrap && breaksWords && !space && width + advance > _settings.Box.X && i > first) {
+        if (_settings.WordWrap && breaksWords && !space && width + advance > widest && i > first) {
             lines.push_back({first, i, width});
             first = afterSpace = i;
             width = 0;
@@ -123,7 +123,7 @@ void TextMesh::BreakLines(float size, std::vector<Line>& lines, bool breaksWords
         }
         if (piece.Sprite < 0 && piece.Character == SOFT_HYPHEN) {
             float broken = width + AdvanceOf(HyphenOf(piece), size);
-            if (broken <= _settings.Box.X) {
+            if (broken <= widest) {
                 wordEnd = afterSpace = i + 1;
                 wordWidth = broken;
             }
@@ -146,11 +146,11 @@ bool TextMesh::Fits(const std::vector<Line>& lines, float size) const {
 
 float TextMesh::FitSize(std::vector<Line>& lines) const {
     if (!_settings.AutoSize) {
-        BreakLines(_settings.Size, lines, true);
+        BreakLines(_settings.Size, _settings.Box.X, lines, true);
         return _settings.Size;
     }
     float low = _settings.MinSize, high = std::max(low, _settings.MaxSize);
-    BreakLines(high, lines, false);
+    BreakLines(high, _settings.Box.X, lines, false);
     if (Fits(lines, high)) return high;
     bool breaksWords = false;
     bool linear =
@@ -163,16 +163,33 @@ float TextMesh::FitSize(std::vector<Line>& lines) const {
         float height = LineStep(high) * float(lines.size() - 1) + high * UNITS_PER_POINT;
         low = std::max(low, high * std::min({1.f, _settings.Box.X / widest, _settings.Box.Y / height}));
     } else {
-        BreakLines(low, lines, false);
+        BreakLines(low, _settings.Box.X, lines, false);
         breaksWords = !FitsAcross(lines); // break words only if the smallest size doesn't help
         for (int step = 0; step < 8; ++step) {
             float middle = (low + high) / 2;
-            BreakLines(middle, lines, breaksWords);
+            BreakLines(middle, _settings.Box.X, lines, breaksWords);
             (Fits(lines, middle) ? low : high) = middle;
         }
     }
-    BreakLines(low, lines, breaksWords);
+    BreakLines(low, _settings.Box.X, lines, breaksWords);
     return low;
+}
+
+// Makes the lines of a centred text about equally long, so that the last line isn't a single short word. Their number
+// stays the same.
+void TextMesh::BalanceLines(float size, std::vector<Line>& lines) const {
+    // Shorter lines would break more words at their soft hyphens.
+    bool hasHyphens = std::ranges::any_of(_pieces, [](auto& piece) { return piece.Character == SOFT_HYPHEN; });
+    if (!_settings.WordWrap || _settings.Horizontal || lines.size() < 2 || hasHyphens || !Fits(lines, size)) return;
+    float low = 0, high = _settings.Box.X;
+    std::vector<Line> balanced;
+    for (int step = 0; step < 8; ++step) {
+        float middle = (low + high) / 2;
+        BreakLines(size, middle, balanced, false);
+        bool isEnough = balanced.size() == lines.size() && FitsAcross(balanced);
+        (isEnough ? high : low) = middle;
+        if (isEnough) lines = balanced;
+    }
 }
 
 // Drops the lines that don't fit into the box, and ends the last remaining one with an ellipsis.
@@ -206,6 +223,7 @@ void TextMesh::RebuildNow() const {
 
     std::vector<Line> lines;
     float size = _fitted = FitSize(lines);
+    BalanceLines(size, lines);
     if (_settings.Ellipsis && !_pieces.empty()) CutToBox(lines, size);
     _height = LineStep(size) * float(lines.size());
 

@@ -53,11 +53,12 @@ private:
     float SizeOf(const TextPiece& piece, float size) const; // returns world units; `size` is in points
     float AdvanceOf(const TextPiece& piece, float size) const;
     const Font& FontOf(const TextPiece& piece) const;
-    void BreakLines(float size, std::vector<Line>& lines, bool breaksWords) const;
+    void BreakLines(float size, float widest, std::vector<Line>& lines, bool breaksWords) const;
     bool FitsAcross(const std::vector<Line>& lines) const;
     bool Fits(const std::vector<Line>& lines, float size) const;
     float LineStep(float size) const;
     float FitSize(std::vector<Line>& lines) const;
+    void BalanceLines(float size, std::vector<Line>& lines) const;
     void CutToBox(std::vector<Line>& lines, float size) const;
     void AddLine(const Line& line, float baseline, float size) const;
 
