@@ -30,8 +30,8 @@ namespace {
 
 double Now() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
 
-// A room with rain, eight boats that fish, and any number of fish. The added fish move ten times per second, as if the
-// server had sent their positions.
+// A room with rain, eight boats whose players are fishing, and many extra fish. The extra fish move ten times per
+// second, as if the server had sent their positions.
 class FullRoom {
 public:
     explicit FullRoom(int fish) {

@@ -225,8 +225,8 @@ private:
                                                              : Hashing::Sha256Hex(credential.AuthCode);
     }
 
-    // If the account already has a sign-in of this kind, returns the reply: success for the same credential, because
-    // clients repeat a request if its reply was lost, and otherwise an error. Returns empty if there is none yet.
+    // Returns empty if the account has no sign-in of this kind yet. Otherwise returns the reply to send: an error, or
+    // success if the credential is the same, because clients repeat a request whose reply was lost.
     std::optional<ServerAnswer> FindLink(const std::string& uid, const CloudCredential& credential) {
         auto linked =
             _store.Select("SELECT key FROM providers WHERE uid = ? AND provider = ?", {uid, credential.Provider});

@@ -89,7 +89,7 @@ TEST(LocalizationTest, FallsBackToEnglishAndThenToTheKey) {
               "ÉclairÉclair Big Fish");
 }
 
-TEST(CollectionTest, AWeightedListPicksEntriesByWeightAndAFullPoolReusesItsOldestObject) {
+TEST(CollectionTest, AWeightedListPicksEntriesInProportionToTheirWeights) {
     WeightedList<char> list;
     EXPECT_EQ(list.Pick(), 0);
     list.Add('a', 1);

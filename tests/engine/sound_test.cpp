@@ -83,7 +83,7 @@ TEST_F(SoundTest, ManySoundsPlayedTogetherStayBelowTheVolumeLimit) {
     EXPECT_EQ(Mix(mixer, FRAMES / 2, {2, FRAMES / 4, FRAMES / 2 - 1}), (Levels{0.89f, 0.89f, 0.89f}));
 }
 
-TEST_F(SoundTest, EachPlaybackOfASoundUsesItsNextRecording) {
+TEST_F(SoundTest, ASoundWithSeveralRecordingsPlaysThemInTurn) {
     Files.Write("Splash.wav", SoundFolder::Steady(0.1f));
     Files.Write("Splash-2.wav", SoundFolder::Steady(0.2f));
     const SoundClip& clip = *SoundClip::Load("Splash");

@@ -277,7 +277,7 @@ OrvelWidget* FindInventoryButton(EveryButtonTest& test, GoodsType type, const ch
         *test.Game().Databases().ProductDB().GetConfigByRewardGoodsTypeAndID(type, CRC::CRC16(id));
     return test.Find(WidgetGoodsHelper::GetBuyText(menus, false, product));
 }
-// Finds the button with this text for a rod that isn't worn. If "button" is null, returns the rod itself.
+// Finds the button with this text for a rod that isn't equipped. If "button" is null, finds the rod's own entry.
 OrvelWidget* FindRodButton(EveryButtonTest& test, const char* button) {
     test.Menus().KitMenu().ShowChooseKitTypeMenu();
     test.Fisher.Tap(*test.FindA<KitInventoryButton>());

@@ -93,7 +93,7 @@ struct FaultTest : testing::Test {
     }
 };
 
-TEST_F(FaultTest, ThePlayerReturnsToARoomAfterAServerCrashALostConnectionOrAPause) {
+TEST_F(FaultTest, ThePlayerIsBackInARoomAfterAnyKindOfInterruption) {
     ASSERT_TRUE(Player.SignInAsGuest());
     Server.End();
     EXPECT_TRUE(Player.WaitFor([&] { return !IsAtSea(); }));
@@ -315,7 +315,7 @@ struct NameTest : FaultTest {
     }
 };
 
-TEST_F(NameTest, TheTypedNameIsKeptWhenItsRequestFails) {
+TEST_F(NameTest, TheNameFieldKeepsItsTextIfTheServerCannotSaveTheName) {
     ASSERT_TRUE(Player.Tap("txt_registrationLoginGuest"));
     ASSERT_TRUE(Player.WaitFor([&] { return Player.FindButton("txt_registrationSubmit"); }));
     Type("Ann"); // replaces the suggested name
@@ -459,7 +459,7 @@ TEST_F(LostAnswerTest, TheForgottenPasswordDialogClosesWhenADelayedLoginSucceeds
     EXPECT_FALSE(Player.FindButton("txt_continue")); // this dialog must not outlive the sign-in screens
 }
 
-TEST_F(FaultTest, LateRepliesDoNotShowThePlayerAsChattingAfterTheChatHasClosed) {
+TEST_F(FaultTest, APlayerIsNotShownAsChattingAfterClosingTheChatOnASlowConnection) {
     ASSERT_TRUE(Player.SignInAsGuest());
     Player.Wait(1);
     Sea.Delay(0.5);

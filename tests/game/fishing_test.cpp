@@ -77,7 +77,7 @@ TEST_F(FishingTest, APlayerCanSailCastLandAFishAndLoseAnother) {
     EXPECT_GT(angler.Boat().Position().X, x + 1);
     EXPECT_EQ(angler.Casts, 0); // a slow drag is not a cast
 
-    bool isCatchFirst = false; // the catch screen must open before popups that wait until the line is in
+    bool isCatchFirst = false; // the catch screen must open before popups that wait until the line is reeled in
     Tracked landing;
     player.Game()->EntityManager().Events().EntityMessageEvent.Join(landing, [&](const EntityMessage& message) {
         if (message.As<EMHookCollected>())
@@ -332,7 +332,7 @@ TEST_F(FishingTest, ContestResultsThatThePlayerHasSeenDoNotOpenAgain) {
     EXPECT_TRUE(angler.IsAtSea()) << "Open view: " << angler.Menus().Canvas().Peek()->TypeName();
 }
 
-TEST_F(FishingTest, TheNextDaysFirstContestDoesNotStartEarlyIfTheClientsClockIsBehind) {
+TEST_F(FishingTest, AContestAnnouncedAtMidnightDoesNotStartAtOnceIfTheClientsClockIsSlow) {
     ASSERT_TRUE(player.SignInAsGuest() && angler.Begin() && angler.TakeRewards());
     Server.Ahead = 0.1; // the client's clock is slightly behind the server's
     Server.GoToMidnight(-TICKS_PER_SECOND);

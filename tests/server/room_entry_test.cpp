@@ -274,7 +274,8 @@ TEST_F(EntryTest, PlayersEitherJoinCompletelyOrAreRefusedIfTheDiskIsFull) {
     ASSERT_TRUE(Enter(TokenOf("ann")).IsIn);
     std::vector<SecureTokenServerResponse> tokens;
     for (int i = 0; i < 100; ++i) tokens.push_back(TokenOf("player" + std::to_string(i)));
-    Kept.Change("PRAGMA max_page_count = 1"); // no more pages than now, as on a full disk
+    Kept.Change("PRAGMA max_page_count = 1"); // SQLite allows at least the current size, so the database can't grow, as
+                                              // on a full disk
     int refused = 0;
     for (auto& token : tokens) {
         Guest& guest = Enter(token);
@@ -356,7 +357,7 @@ TEST_F(EntryTest, ManyRegistrationsFromOneIpAddressDoNotBlockOtherPlayers) {
     EXPECT_TRUE(waits(3));
 }
 
-TEST_F(EntryTest, LinkingAnEmailSucceedsEvenIfTheGuestIsDeletedDuringTheRequest) {
+TEST_F(EntryTest, DeletingAGuestWhileItLinksAnEmailCausesNoServerError) {
     Open(0);
     Backend backend(Kept, Tables, Rules, *Server, "", 0, "");
     Router router(Kept);
@@ -371,7 +372,7 @@ TEST_F(EntryTest, LinkingAnEmailSucceedsEvenIfTheGuestIsDeletedDuringTheRequest)
     EXPECT_EQ(answer.Then().Status, 200);
 }
 
-// The host sends the mails by hand, about once a week. So links to choose a new password stay valid for two weeks.
+// The operator sends the mails by hand, about once a week. So links to choose a new password stay valid for two weeks.
 TEST_F(EntryTest, StrangersCannotBlockAPlayersPasswordReset) {
     Open(0);
     LogCapture log;

@@ -22,7 +22,8 @@ void ClientsManager::RequestClientInfo(uint64_t clientID) {
 
 void ClientsManager::OnReceiveClientInfoUpdate(const NetworkMessageClientInfoUpdate& m) {
     // The cached profile may be outdated in two cases. Either the player has just joined, perhaps with a new name. Or
-    // the server has sent the same Config again, which means that the player's account has changed on the backend.
+    // the server has sent an unchanged Config, with which it signals that the player's account has changed on the
+    // backend.
     std::shared_ptr<ClientInfo> before = GetClient(m.ClientID);
     bool isOutdated = m.ClientID != _clientContext->ClientId() && (!before || before->Config == m.Config);
     auto info = std::make_shared<ClientInfo>(ClientInfo{m.ClientID, m.Config, std::make_shared<User>(m.Config.UID)});

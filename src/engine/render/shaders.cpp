@@ -199,7 +199,8 @@ void Shaders::UseMask(const StencilState& stencil) {
     if (!stencil.Id) return glDisable(GL_STENCIL_TEST);
     glEnable(GL_STENCIL_TEST);
     glStencilMask(stencil.IsMask() ? 0xFF : 0);
-    // A mask counts even where a shape hides it, since the mask's content may lie in front of that shape.
+    // Write a mask to the stencil buffer even where another shape covers it, since the mask's content may lie in front
+    // of that shape.
     switch (stencil.Does) {
     case StencilState::Role::Mask:
         glStencilFunc(GL_ALWAYS, stencil.Id, 0xFF);

@@ -155,8 +155,8 @@ float TextMesh::FitSize(std::vector<Line>& lines) const {
     bool breaksWords = false;
     bool linear =
         !_settings.WordWrap && std::none_of(_pieces.begin(), _pieces.end(), [](auto& p) { return p.SizeOffset != 0; });
-    // If the text's width and height are proportional to its size, the largest size that fits can be calculated.
-    // Otherwise it has to be searched for.
+    // If the text's width and height grow in proportion to the font size, the largest font size that fits can be
+    // calculated. Otherwise it has to be searched for.
     if (linear) {
         float widest = 0.001f;
         for (const Line& line : lines) widest = std::max(widest, line.Width);
