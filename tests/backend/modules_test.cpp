@@ -123,7 +123,7 @@ TEST(UserTest, FriendsWhoAreInARoomAreListedFirstThenTheMostRecentlySeen) {
     EXPECT_EQ(order, "ann ben away gone ");
 }
 
-TEST(UserTest, ReadsAvatarsTagsAndOnlineStatus) {
+TEST(UserTest, ReadsTheUserDataThatTheServerSends) {
     const struct {
         const char* Avatar;
         std::array<uint16_t, 3> Ids;

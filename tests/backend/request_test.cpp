@@ -62,7 +62,7 @@ struct RequestTest : BackendTest {
     std::string Raw() { return "http://" + OwnAddress() + ":" + std::to_string(RawServer::PORT) + "/"; }
 };
 
-TEST_F(RequestTest, EachRequestCallsBackOnceAndUpdatesWhetherTheBackendIsOnline) {
+TEST_F(RequestTest, ARequestWithoutTheExpectedResponseReportsAnError) {
     Context.Events().BackendStatusChangedEvent.Join(
         Context, [this](OnlineStatus status) { Context.Note(status == OnlineStatus::Online ? "online" : "offline"); });
     std::string base = BackendManager::BaseURL(OwnAddress(), "any");

@@ -55,7 +55,7 @@ TEST_F(SignInTest, AGuestWhoLinkedAnEmailIsSignedInAfterARestart) {
     EXPECT_FALSE(CloudAuthHelper::IsSignedIn());
 }
 
-TEST_F(SignInTest, FetchingATokenAlsoUpdatesWhetherTheAccountIsAnonymous) {
+TEST_F(SignInTest, TheClientNoticesThatAGuestAccountHasBecomeARegisteredOne) {
     AnswerWith("/auth/guest", 200, GUEST);
     AnswerWith("/auth/token", 200, R"({"Token":"t","Account":{"ProviderIds":["password"]}})");
     CloudAuthHelper::SignInAnonymously(In, Out);
@@ -64,7 +64,7 @@ TEST_F(SignInTest, FetchingATokenAlsoUpdatesWhetherTheAccountIsAnonymous) {
 }
 
 // The game returns to an earlier account only if the server had lost it, not if the player has chosen another one.
-TEST_F(SignInTest, DoesNotReturnToAnAccountThatThePlayerHasLeft) {
+TEST_F(SignInTest, AnInvalidSessionDoesNotSignThePlayerBackInToAnEarlierAccount) {
     AnswerWith("/auth/signin", 200, R"({"Session":{"Uid":"a1","Token":"s1"},"Account":{"ProviderIds":["password"]}})");
     AnswerWith("/auth/token", 500, "");
     CloudAuthHelper::SignInWithEmail("ann@example.com", "pass", In, Out);

@@ -53,7 +53,7 @@ TEST(PreferencesTest, KeepsCommittedValuesAndRecoversFromDamagedFiles) {
     Preferences::Reload();
 }
 
-TEST(FilesTest, DeletesDraftFilesOnlyIfTheProcessThatWroteThemHasEnded) {
+TEST(FilesTest, DeletesOnlyTheTemporaryFilesOfProcessesThatHaveEnded) {
     std::string folder = Files::DataFolder() + "/drafts", mine = folder + "/a.json.draft." + std::to_string(getpid()),
                 copy = folder + "/server.db.20261231"; // a copy that somebody has made by hand
     for (const std::string& path :

@@ -31,7 +31,7 @@ void LogInto(bool isTerminal) {
     _exit(0);
 }
 
-TEST(LogTest, ContinuesIfTheReaderOfTheLogHangsOrExits) {
+TEST(LogTest, AProgramKeepsRunningIfNobodyReadsItsLog) {
     GTEST_FLAG_SET(death_test_style, "threadsafe"); // starts a new process, which has not opened its log yet
     for (bool isTerminal : {false, true})
         EXPECT_EXIT(LogInto(isTerminal), testing::ExitedWithCode(0), "")

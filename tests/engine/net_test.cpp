@@ -539,7 +539,7 @@ TEST_F(OverloadTest, RecoversFromRunningOutOfFileDescriptors) {
     EXPECT_TRUE(caller.Heard.starts_with("HTTP/1.1 200")) << "Reply: " << caller.Heard;
 }
 
-TEST_F(OverloadTest, OnlyAuthorisedClientsCanSendLargeRequestsAndOnlyOneAtATimePerAddress) {
+TEST_F(OverloadTest, OnlyAuthorisedClientsCanSendLargeRequests) {
     ServerLoop loop;
     size_t heard = 0;
     ASSERT_TRUE(loop.ListenHttp(

@@ -67,7 +67,7 @@ struct RenderTest : testing::Test {
 
 TEST_F(RenderTest, Assumes96DpiIfTheDpiOfTheScreenIsNotReported) { EXPECT_EQ(Screen::Dpi, 96); }
 
-TEST_F(RenderTest, DrawsFromFarToNearThenInTreeOrder) {
+TEST_F(RenderTest, NearerObjectsAreDrawnOverFartherOnes) {
     auto& first = Square(TestScene.Root(), {0, 0}, 4, 1, RED);
     Square(TestScene.Root(), {0, 0}, 4, 1, GREEN);
     EXPECT_EQ(Look({{0, 0}}), "g");
@@ -192,7 +192,7 @@ TEST_F(RenderTest, DamagedPicturesBecomePlainBoxesAndAreLoggedOnce) {
 }
 
 // The texture is green, so all other colours come from the shapes.
-TEST_F(RenderTest, SpritesLeaveOutTransparentPartsAndNeedNoTextureForSolidColours) {
+TEST_F(RenderTest, TransparentPartsOfASpriteAreNotDrawn) {
     std::string folder = std::filesystem::temp_directory_path() / ("shapes" + std::to_string(getpid()));
     std::filesystem::create_directory(folder);
     std::string green;

@@ -57,7 +57,7 @@ TEST(SceneTest, DestroyedObjectsAreFreedWithTheirChildrenLaterInTheFrame) {
     EXPECT_TRUE(scene.Root().Children().empty());
 }
 
-TEST(SceneTest, ChangesToEventHandlersDuringARaiseApplyToTheNextRaise) {
+TEST(SceneTest, AnEventInProgressIgnoresChangesToItsHandlers) {
     CallLog calls;
     Scene scene;
     Event<> event;

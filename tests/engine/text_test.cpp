@@ -97,7 +97,7 @@ TEST_F(TextTest, TheFontHasTheLettersOfManyLanguages) {
     }
 }
 
-TEST_F(TextTest, NoLineStartsWithFrenchPunctuationOrALoneNumber) {
+TEST_F(TextTest, ALineBreakNeverSeparatesAnExclamationMarkFromItsWord) {
     auto wraps = [](float width) {
         return [=](TextSettings& s) { s.AutoSize = false, s.Size = 15, s.Box = {width, 10}, s.WordWrap = true; };
     };

@@ -47,7 +47,7 @@ struct CastTest : testing::Test {
     }
 };
 
-TEST_F(CastTest, FasterSwipesAndBetterHatsCastFartherToBothSides) {
+TEST_F(CastTest, AFasterSwipeCastsTheFishingLineFarther) {
     ASSERT_TRUE(Player.SignInAsGuest() && Fisher.Begin());
     constexpr std::pair<const char*, uint8_t> HATS[] = {{"effectCast1", 1}, {"effectCast5", 5}}; // worst and best
     float before = 0;

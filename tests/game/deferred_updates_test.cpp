@@ -140,7 +140,7 @@ TEST_F(DeferredUpdatesTest, DelayedServerUpdatesDoNotUndoThePlayersActions) {
     EXPECT_EQ(Player.Game()->Player().BaitManager().BaitMultiplier(), BaitsAtOnce);
 }
 
-TEST_F(DeferredUpdatesTest, AChestOpensWithoutWaitingForDelayedFishUpdates) {
+TEST_F(DeferredUpdatesTest, AChestOpensWithoutWaitingForFishUpgradesToFinish) {
     auto before = Kits().GetInventory();
     ClientContext& client = Player.Game()->ClientContext();
     client.SendChestSlotOpenRequest(0);

@@ -102,7 +102,7 @@ TEST_F(DoubleTapTest, ANewLevelUpButtonIgnoresTouchesAtFirst) { // it doesn't mo
     EXPECT_GT(offer()->GetScreenPosition().X, 0.9f * float(Screen::Width));
 }
 
-TEST_F(DoubleTapTest, ADoubleTapInTheFishBookLevelsUpOnlyOnce) {
+TEST_F(DoubleTapTest, ADoubleTapInTheFishBookLevelsUpTheFishOnlyOnce) {
     Open(*Hud().FishbookButton);
     Open(*dynamic_cast<FishBookMenuView&>(*OnTop()).GetUpgradableFishWidget());
     auto& fish = dynamic_cast<FishBookUpgradeMenuView&>(*OnTop());
@@ -163,7 +163,7 @@ TEST_F(DoubleTapTest, ADoubleTapOnTheFriendsButtonLeavesTheListOpen) {
     EXPECT_TRUE(Fisher.IsAtSea());
 }
 
-TEST_F(DoubleTapTest, ADoubleTapOnLinkAccountOnlyOpensItsPopup) {
+TEST_F(DoubleTapTest, ADoubleTapThatOpensTheLinkAccountPopupDoesNotConfirmIt) {
     server::Store kept(Server.Folder() + "/server.db");
     auto linked = [&] { return kept.Select("SELECT COUNT(*) FROM providers")[0].Number(0); };
     int64_t before = linked();

@@ -46,7 +46,7 @@ TEST_F(EconomyTest, PurchasesChangeTheClientsGoodsAtOnceAndTheServerCorrectsWron
     EXPECT_EQ(Changes, "100(0) 70(-30) 70(0) 65(-5) ");
 }
 
-TEST_F(EconomyTest, AfterTheFirstUpdateTheClientCountsXPItself) {
+TEST_F(EconomyTest, TheClientIgnoresXPUpdatesFromTheServerAfterTheFirst) {
     PlayerLevelDatabase levels;
     ASSERT_TRUE(FromJson(R"({"_playerLevelConfig":[{"GameModeID":"adventure","Level":1,"XP":0},
         {"GameModeID":"adventure","Level":2,"XP":1},{"GameModeID":"adventure","Level":3,"XP":4}]})",

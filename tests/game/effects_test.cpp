@@ -47,7 +47,7 @@ TEST(EffectsTest, BubblesAppearOnlyInWater) {
     EXPECT_LT(std::ranges::max(heights), -2);
 }
 
-TEST(EffectsTest, TheEffectsOfAScreenCanBeStoppedWhileTheyPlay) {
+TEST(EffectsTest, ParticleEffectsInMenusCanBeStoppedBeforeTheyFinish) {
     Scene scene;
     GameMenuEvents events;
     auto& effects = NewChild<GameMenuSpecialFXManager>(scene.Root()).Setup(SpecialFXBank::Instance(), events);

@@ -130,7 +130,7 @@ TEST_F(FaultTest, ThePlayerIsBackInARoomAfterAnyKindOfInterruption) {
     EXPECT_TRUE(GetsBack()) << Log.Text();
 }
 
-TEST_F(FaultTest, ReconnectingWhilePausedReschedulesNotifications) {
+TEST_F(FaultTest, PhoneNotificationsAreNotLostIfTheGameReconnectsInTheBackground) {
     ASSERT_TRUE(Player.SignInAsGuest());
     GameContext& game = *Player.Game();
     Player.TestScene().SetPaused(true);
@@ -194,7 +194,7 @@ TEST_F(FaultTest, ThePlayerCanStillEnterTheGameAfterAFailedLogin) {
 }
 
 // If the client signed a guest out, the player would lose the account: signing in as a guest again creates a new one.
-TEST_F(FaultTest, TheLoginPageOfAPublicNetworkDoesNotSignThePlayerOut) {
+TEST_F(FaultTest, ThePlayerStaysSignedInIfAWiFiNetworkReturnsItsLoginPage) {
     ASSERT_TRUE(Player.SignInAsGuest());
     std::string uid = Player.Game()->PlayerUID();
     Refusals.Path = "/";
@@ -431,7 +431,7 @@ TEST_F(LostAnswerTest, AGuestCanLinkAnEmailAddressAgainIfTheFirstReplyWasLost) {
     EXPECT_TRUE(Player.WaitFor([] { return CloudAuthHelper::IsCurrentAccountLinkedToEmail(); }, 5));
 }
 
-TEST_F(LostAnswerTest, ALateRegistrationReplyDoesNotReplaceTheGuestAccount) {
+TEST_F(LostAnswerTest, ACancelledRegistrationDoesNotReplaceTheGuestAccount) {
     Rest.Delay(1);
     EnterEmail();
     ASSERT_TRUE(Player.Tap("txt_emailAccountRegisterButton") && Player.Tap("txt_emailAccountBackButton"));
@@ -558,7 +558,7 @@ struct CastFaultTest : FaultTest {
     }
 };
 
-TEST_F(CastFaultTest, ABaitChangeThatArrivesDuringACastEndsTheCast) {
+TEST_F(CastFaultTest, TheCurrentCastIsCancelledIfTheServerChangesTheBait) {
     ASSERT_TRUE(Player.SignInAsGuest() && Begin() && Fisher.TakeRewards());
     DeviceInput::MoveTouch(1, {500, 600}); // steers away from the middle of the world
     Player.Wait(2);

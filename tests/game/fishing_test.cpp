@@ -56,7 +56,7 @@ std::pair<float, float> Depths(const SceneObject& object) {
     return depths;
 }
 
-TEST_F(FishingTest, APlayerCanSailCastLandAFishAndLoseAnother) {
+TEST_F(FishingTest, APlayerCanCatchAFish) {
     UnseenWindow window;
     ASSERT_TRUE(player.SignInAsGuest() && angler.Begin());
     server::Store store(Server.Folder() + "/server.db");
@@ -271,7 +271,7 @@ TEST_F(FishingTest, AToastAppearsOnlyAfterTheCoinAnimationOfACatch) {
     EXPECT_TRUE(player.Game()->RewardManager().IsIdle());
 }
 
-TEST_F(FishingTest, AWonChestFliesIntoTheLastFreeSlot) {
+TEST_F(FishingTest, AWonChestFliesIntoTheOnlyFreeChestSlot) {
     ASSERT_TRUE(player.SignInAsGuest() && angler.Begin() && angler.TakeRewards());
     GameContext& game = *player.Game();
     // Wait for the server's slots, which would otherwise replace those below.
@@ -390,7 +390,7 @@ TEST_F(FishingTest, TargetFishAreMarkedOnlyWhileTheirContestRuns) {
     }
 }
 
-TEST_F(FishingTest, TheAlmostOverWarningDisappearsWhenAnActivityEnds) {
+TEST_F(FishingTest, TheWarningThatAContestIsAlmostOverDisappearsWhenItEnds) {
     ASSERT_TRUE(player.SignInAsGuest() && angler.Begin() && angler.TakeRewards());
     GameContext& game = *player.Game();
     auto now = [&] { return uint32_t(game.Time().UtcNow().SecondsSince(game.Time().UtcNow().Date())); };
@@ -407,7 +407,7 @@ TEST_F(FishingTest, TheAlmostOverWarningDisappearsWhenAnActivityEnds) {
     EXPECT_FALSE(isHurried());
 }
 
-TEST_F(FishingTest, ContestResultsShowTheWinnerToThePlayerInThirdPlace) {
+TEST_F(FishingTest, TheWinnerIsVisibleWhenTheContestResultsOpen) {
     ASSERT_TRUE(player.SignInAsGuest() && angler.Begin() && angler.TakeRewards());
     NetworkMessageActivityUpdate contest;
     contest.ActivityHashedID = CRC::CRC16("activityMostFish");
@@ -450,7 +450,7 @@ TEST_F(FishingTest, LevellingUpOffersToGoToTheNewStageUnlessThePlayerIsAlreadyTh
     }
 }
 
-TEST_F(FishingTest, JoiningShowsTheCurrentLightAtOnceWithoutFading) {
+TEST_F(FishingTest, TheSceneShowsTheRightTimeOfDayAsSoonAsThePlayerJoins) {
     ASSERT_TRUE(player.SignInAsGuest());
     server::Store(Server.Folder() + "/server.db").Change("UPDATE users SET last_stage = 'gameStageAdventure1'");
     std::set<MeteoStatus> seen;

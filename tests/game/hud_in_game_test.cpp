@@ -285,7 +285,7 @@ TEST(HudInGameTest, AFanfareThatStartsDuringAnotherFanfareIsPlayedToItsEnd) {
     }
 }
 
-TEST(HudInGameTest, PlayersWithoutBaitAreOfferedMoreAndCanAlwaysCast) {
+TEST(HudInGameTest, PlayersWhoRunOutOfBaitAreOfferedMoreBait) {
     LogCapture log;
     InProcessServer server;
     ScriptedPlayer player;

@@ -31,7 +31,7 @@ struct HudTest : UiTest, Tracked {
     }
 };
 
-TEST_F(HudTest, TheBaitMultiplierIsOfferedOnlyForBaitThatCanRunOut) {
+TEST_F(HudTest, TheButtonForSeveralBaitsPerCastIsHiddenForUnlimitedBait) {
     const BaitConfig shrimp{.Id = "baitShrimp"}, endless{.Id = "baitWorld0", .IsInfinite = true};
     auto& button = Push().Add(WidgetBaitButton::Create(true, 1));
     int chosen = 0;

@@ -74,7 +74,7 @@ TEST_F(OverlayTest, TheBoatDoesNotMoveWhileSomethingCoversTheSea) {
     }
 }
 
-TEST_F(OverlayTest, ACastThatWaitsForANewHookIsCancelledByAMenuOrAfterAFewSeconds) {
+TEST_F(OverlayTest, ACastDelayedByABaitChangeIsCancelledWhenAMenuOpens) {
     auto swipe = [&] {
         Fisher.Boat().ExpectHook(0); // for three seconds, casts now wait for a new hook, which never comes
         Player.Swipe({200, 340}, {400, 500});
@@ -147,7 +147,7 @@ TEST_F(OverlayTest, EscapeClosesTheMenuAfterAPopupOverItHasClosed) {
     EXPECT_TRUE(Fisher.IsAtSea());
 }
 
-TEST_F(OverlayTest, EscapeClosesTheBaitMultipliersBeforeItOpensTheMenu) {
+TEST_F(OverlayTest, EscapeClosesTheListOfBaitAmountsInsteadOfOpeningTheMenu) {
     uint16_t shrimp = CRC::CRC16("baitShrimp");
     Player.Game()->GameplayManager().PutOnBait(shrimp);
     ASSERT_TRUE(Player.WaitFor([&] { return Fisher.Boat().Hook()->Bait().HashedId() == shrimp; }, 5));

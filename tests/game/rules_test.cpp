@@ -28,7 +28,7 @@ const GameDatabases& Tables() {
     return tables;
 }
 
-TEST(RulesTest, TheLineBreaksOnlyIfHeldAgainstAStrongFightingFish) {
+TEST(RulesTest, ReelingInAStrongFishWhileItFightsBreaksTheFishingLine) {
     const GameStageConfig& stage = *Tables().GameStageDB().GetFirstAdventureGameStage();
     constexpr float TOLERANCE = 60; // fixed steps for which the line withstands too much tension
     struct Case {

@@ -20,7 +20,7 @@
 namespace tidewake {
 namespace {
 
-TEST(StartTest, NewPlayersStartWithTwoTapsAndComeBackWithoutAny) {
+TEST(StartTest, SettingsAreKeptIfThePhoneEndsTheGameInTheBackground) {
     InProcessServer server{0, OwnAddress(), true};
     ScriptedPlayer player;
     ASSERT_TRUE(player.SignInAsGuest());
@@ -104,7 +104,7 @@ TEST(StartTest, AGuestWhoLinksAnEmailAddressCanSignInWithIt) {
     EXPECT_TRUE(player.WaitFor([&] { return player.IsInRoom(); }) && player.Game()->PlayerUID() == uid);
 }
 
-TEST(StartTest, AGuestIsWarnedOfAFullDiskAndTheAccountIsSavedOnceThereIsSpace) {
+TEST(StartTest, AGuestIsWarnedIfTheDeviceCannotSaveTheirAccount) {
     InProcessServer server;
     ScriptedPlayer player;
     std::string secrets = Files::DataFolder() + "/secure";
@@ -232,7 +232,7 @@ TEST(StartTest, LoggingOutInDevelopmentModeDoesNotLogOutTheNormalGame) {
     unsetenv("TIDEWAKE_DEV");
 }
 
-TEST(StartTest, ADevelopmentRunAndTheNormalGameKeepSeparateGuests) {
+TEST(StartTest, DevelopmentModeHasItsOwnGuestAccount) {
     InProcessServer server;
     ScriptedPlayer player;
     ASSERT_TRUE(player.SignInAsGuest());

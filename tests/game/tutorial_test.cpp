@@ -143,7 +143,7 @@ TEST_F(TutorialTest, TheLessonAboutLevelsLeadsThroughTheMenuToTheFishBook) {
     EXPECT_TRUE(IsPointedAt(*book->GetUpgradableFishWidget()));
 }
 
-TEST_F(TutorialTest, NoReminderToLevelUpFishAppearsIfThePlayerHasLevelledOneUpAfterTheLesson) {
+TEST_F(TutorialTest, PlayersWhoLevelUpAFishAfterTheLessonAreNotRemindedToDoSo) {
     ASSERT_TRUE(player.SignInAsGuest() && angler.Begin() && angler.TakeRewards());
     for (bool hasRaised : {true, false}) {
         GiveCoinsAndRestartLesson(TutorialID::LevelUpFishReminder);

@@ -260,7 +260,7 @@ TEST_F(TwoPeopleTest, APlayerCanInviteMuteAndRemoveAFriend) {
     EXPECT_TRUE(Game(Ben)->ChatManager().IsUserMuted(ann));
 }
 
-TEST_F(TwoPeopleTest, TheFriendListShowsWhoIsCurrentlyAFriendAndWhoIsOnline) {
+TEST_F(TwoPeopleTest, TheFriendListIsUpToDateWhenThePlayerOpensIt) {
     ASSERT_TRUE(SignIn() && SeeEachOther());
     auto shows = [&](const char* words) {
         EXPECT_TRUE(OpenFriends(Ann));
@@ -534,7 +534,7 @@ struct FullRoomTest : TwoPeopleTest {
     FullRoomTest() : TwoPeopleTest(7) {}
 };
 
-TEST_F(FullRoomTest, APlayerCanJoinAFriendOnAStageAboveTheirOwnLevelAndReturnToItAfterADisconnect) {
+TEST_F(FullRoomTest, ALowLevelPlayerCanJoinAFriendOnAHighLevelStage) {
     const std::string far = "gameStageAdventure8", home = GameStageDatabase::AdventureFirstGameStageID;
     ASSERT_TRUE(SignIn());
     std::string ann = Uid(Ann), ben = Uid(Ben);

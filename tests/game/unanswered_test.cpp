@@ -98,7 +98,7 @@ TEST_F(UnansweredChestTest, ADoubleTapOnAReadyChestDoesNotBuyTheNextChest) {
     EXPECT_TRUE(Player.FindButton("txt_chestSlotStartUnlock")); // the chest that waited for a free slot
 }
 
-TEST_F(UnansweredChestTest, ASecondTapAfterALongDelayDoesNotBuyTheNextChest) {
+TEST_F(UnansweredChestTest, TappingAChestAgainOnASlowConnectionDoesNotBuyTheNextChest) {
     ASSERT_TRUE(BeginWith(SlotStatus::Unlocked));
     PlayerTotals before = Kept();
     Sea.Hold(true);
@@ -139,7 +139,7 @@ TEST_F(UnansweredChestTest, UnlockingASecondChestTakesNoCashBeforeItsPriceIsShow
     EXPECT_TRUE(Player.FindButton("txt_chestSlotStartUnlock")); // the popup is open again; nothing unlocks yet
 }
 
-TEST_F(UnansweredChestTest, RefillingAnOpenedChestsSlotDoesNotBlockOtherChests) {
+TEST_F(UnansweredChestTest, ThePlayerCanOpenASecondChestRightAfterTheFirst) {
     ASSERT_TRUE(Begin([](server::Store& kept, const std::string& uid) {
         auto rare = CRC::CRC16("chestRare");
         for (int slot = 0; slot < 4; ++slot)

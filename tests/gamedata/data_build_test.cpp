@@ -106,7 +106,7 @@ int Edit(std::string& sheet, const std::string& row, const std::string& column, 
     return 0;
 }
 
-TEST(DataBuildTest, ReportsFaultsThatWouldBreakTheGame) {
+TEST(DataBuildTest, ReportsInvalidOrMissingGameData) {
     struct Case {
         const char *Sheet, *Row, *Column, *Value;
         const char* Fault; // "@" stands for the sheet and the line

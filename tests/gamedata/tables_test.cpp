@@ -77,7 +77,7 @@ TEST(TablesTest, PricesOfGearRiseWithRarityAndLevel) {
     EXPECT_EQ(KitPrices::GetUpgradeCostAtLevel(settings, Rarity::Legendary, 0), 0);
 }
 
-TEST(TablesTest, LevelsAboveAMissingLevelAreUnreachable) {
+TEST(TablesTest, PlayersCannotReachLevelsAboveAGapInTheLevelTable) {
     LogCapture log;
     Read<PlayerLevelDatabase> levels(
         R"({"_playerLevelConfig":[{"GameModeID":"m","Level":2,"XP":100},{"GameModeID":"m","Level":3,"XP":300,

@@ -82,7 +82,7 @@ TEST(MessageTest, TheClientReadsAllFieldsOfMessagesFromTheServer) {
     ExpectFields(RECEIVED(ClientInfoUpdate, 1), 1, PlayerConfig());
 }
 
-TEST(MessageTest, RepeatedGoodsAreAddedUpInRewardsButNotInInventories) {
+TEST(MessageTest, AmountsOfTheSameItemInARewardAreAddedUp) {
     using Goods = std::vector<GoodsItem>;
     std::vector<wire::SyncGoodsItem> coins{{1, 1, 50}, {0, 9, 1}, {1, 1, INT32_MAX}};
     Goods sum{{GoodsType::Loot, 1, INT32_MAX}, {GoodsType::Bait, 9, 1}}, none;

@@ -152,7 +152,7 @@ TEST_F(TransportTest, ADestroyedClientClosesTheConnectionWithoutACallback) {
 
 double seconds = 0;
 
-TEST(StatsTest, TheAverageAmountPerSecondLeavesOutTheUnfinishedSecond) {
+TEST(StatsTest, AverageTrafficPerSecondDoesNotCountTheCurrentSecond) {
     seconds = 5;
     TimedStatsBuffer stats(10, [] { return seconds; });
     stats.Accumulate(1);

@@ -99,7 +99,7 @@ struct JourneyTest : testing::Test {
     }
 };
 
-TEST_F(JourneyTest, GuestsCanChatAndAreNotifiedOnceThatTheServerHasCrashed) {
+TEST_F(JourneyTest, GuestsCanReturnToARoomAfterAServerCrash) {
     std::string own = "CloudAccount-" + OwnAddress();
     SecureStorage::Set(own, "of who plays on this computer");
     auto first = Arrive("Ada"), second = Arrive("Bo");
@@ -333,7 +333,7 @@ TEST(HomeTest, APrivateServerRejectsRequestsForwardedByAProxy) {
     EXPECT_EQ(request.Response().Status, 503);
 }
 
-TEST_F(JourneyTest, APlayerCanSignInDespiteWrongPasswordsAndManySignUpsFromAnotherAddress) {
+TEST_F(JourneyTest, AFloodOfRequestsFromAnotherAddressDoesNotBlockAPlayersSignIn) {
     auto credential = [](const std::string& name, const std::string& password) {
         return R"({"Provider":"password","Email":")" + name + R"(@sea.example","Password":")" + password + "\"}";
     };
@@ -400,7 +400,7 @@ TEST_F(JourneyTest, LinksFromAServerBehindAProxyUseThePublicAddress) {
     EXPECT_NE(page.find(" ./play https://sea.example/addfriend/ann\n"), page.npos) << page;
 }
 
-TEST_F(JourneyTest, StrangersCannotTakeAPlayersAliasOrFillTheirFriendsList) {
+TEST_F(JourneyTest, StrangersCannotImpersonateAPlayerInTheFriendSearch) {
     const std::string secret = "a long text that only Ann's phone knows",
                       alias = Hashing::Sha256Hex(secret).substr(0, 16);
     auto [ann, annsToken] = LogIn("/auth/signin", R"({"Provider":"playgames","AuthCode":")" + secret + "\"}");

@@ -303,7 +303,7 @@ TEST_F(EntryTest, TheServerSurvivesADiskThatRefusesWrites) {
     EXPECT_TRUE(Enter(TokenOf("ann")).IsIn);
 }
 
-TEST_F(EntryTest, NewcomersWaitWhileTheServerIsTooBusy) {
+TEST_F(EntryTest, AnOverloadedServerAdmitsNoAdditionalPlayers) {
     Open(0);
     for (int i = 0; i < 60; ++i) ASSERT_TRUE(Enter(TokenOf("player" + std::to_string(i))).IsIn);
     Pass(10, 1 / 60.0);

@@ -231,7 +231,7 @@ TEST_F(RoomTest, UsingSeveralBaitsPerCastIsDisabledInTheTutorial) {
     }
 }
 
-TEST_F(RoomTest, EachPowerUpWorksOnlyOnce) {
+TEST_F(RoomTest, UsingAPowerUpConsumesIt) {
     auto use = [&](const char* id) {
         Say([&](auto& b) { return wire::CreateMessagePowerUpUse(b, CRC::CRC16(id)); });
         return Received[Type::PowerUpActivated];
@@ -246,7 +246,7 @@ TEST_F(RoomTest, EachPowerUpWorksOnlyOnce) {
     EXPECT_EQ(use("powerKillAllFishUncommon"), 0);
 }
 
-TEST_F(RoomTest, ScaredOffFishAreLessCommonForAWhile) {
+TEST_F(RoomTest, FewerRareFishAppearForAWhileAfterAPowerUpRemovesThemAll) {
     Rules.WantedFishShare = 0;
     int usual = CountFish(Rarity::Rare);
     Ann().Profile.Exchange({}, GoodsItem(GoodsType::PowerUp, CRC::CRC16("powerKillAllFishRare"), 1));
@@ -257,7 +257,7 @@ TEST_F(RoomTest, ScaredOffFishAreLessCommonForAWhile) {
     EXPECT_LT(CountFish(Rarity::Rare), usual * 3 / 4);
 }
 
-TEST_F(RoomTest, AContestCountsAFishOnceHoweverManyBaitsItTook) {
+TEST_F(RoomTest, UsingSeveralBaitsPerCastDoesNotRaiseTheContestScore) {
     AnnounceOnly(R"("ID":"activityMostCoins","ScoreType":1)");
     Rules.QuickActivityAnnounceSeconds = 0;
     Ann().TutorialStates = Client::ALL_TUTORIALS;
@@ -429,7 +429,7 @@ TEST_F(RoomTest, FishCalledByAPowerUpIgnoreTheHooksOfPlayersWhoDidNotUseIt) {
     }
 }
 
-TEST_F(RoomTest, ACollectionOfFishIsRewardedOnceForEachSizeGrade) {
+TEST_F(RoomTest, EachRewardForACompleteFishCollectionIsPaidOnlyOnce) {
     auto redeem = [&] {
         Say([](auto& b) { return wire::CreateMessageCollectionRedeemRequest(b, 0, uint8_t(Rarity::Common)); });
         return Received[Type::CollectionRedeemReply];
@@ -749,7 +749,7 @@ TEST_F(RoomTest, ADailyRewardThatCannotBeSavedComesLater) {
     EXPECT_EQ(Arrive(1, "ann").Profile.Amount(GoodsType::Loot, uint16_t(LootID::Cash)), cash + 4);
 }
 
-TEST_F(RoomTest, ThePlayerGetsTheVIPPassOnlyOnceOnReachingTheRequiredLevel) {
+TEST_F(RoomTest, ReachingTheRequiredLevelGivesThePlayerTheVIPPass) {
     int needed = Tables.PlayerLevelDB().GetLevelXPNeeded("adventure", Rules.PassLevel);
     Kept.Change("INSERT INTO users (uid, first_login, last_login, xp) VALUES ('cat', '', '', ?)", {needed - 1});
     auto arrive = [&] {
@@ -776,7 +776,7 @@ TEST_F(RoomTest, ThePlayerGetsTheVIPPassOnlyOnceOnReachingTheRequiredLevel) {
     }
 }
 
-TEST_F(RoomTest, AnActivityCountsOnlyItsSpeciesOfFishAndRewardsOnlyPlayersWhoSucceed) {
+TEST_F(RoomTest, ASharedGoalForOneSpeciesDoesNotCountOtherFish) {
     int64_t now = DateTime::UtcNow().UnixSeconds();
     auto& fish = Tables.FishDB();
     const FishConfig &sardine = *fish.GetConfig("fishSardine"), &goldfish = *fish.GetConfig("fishGoldfish");
@@ -865,7 +865,7 @@ TEST_F(RoomTest, TheNextSharedGoalRequiresMoreFishIfPlayersCatchFishFaster) {
     }
 }
 
-TEST_F(RoomTest, AFishTooStrongForTheRodSoonBitesIfThePlayerCanAffordABetterRod) {
+TEST_F(RoomTest, PlayersWhoCanAffordABetterRodSoonHookAFishThatRequiresOne) {
     constexpr int LEVEL_5 = 30; // experience that this level needs
     Kept.Change("INSERT INTO users (uid, first_login, last_login, xp) VALUES ('cat', '', '', ?)", {LEVEL_5});
     for (const char* bait : {"baitWorld0", "baitShrimp"}) {
@@ -917,7 +917,7 @@ TEST_F(RoomTest, OnlyOneFishTooStrongForTheRodApproachesAPlayerAtATime) {
     EXPECT_TRUE(cast());
 }
 
-TEST_F(RoomTest, ASharedGoalReachedEarlyStaysOpenForPlayersWithoutACatch) {
+TEST_F(RoomTest, PlayersCanStillContributeBrieflyAfterASharedGoalIsReached) {
     AnnounceOnly(R"("IsCoop":true,"EndsOnGoal":true,"TargetAmountBase":1)");
     Rules.QuickActivityAnnounceSeconds = 0;
     Rules.QuickActivityRestSeconds = 1000; // so that the next activity doesn't begin yet
@@ -1001,7 +1001,7 @@ TEST_F(RoomTest, ANewPlayersFirstChestsAlwaysHoldBetterGear) {
     }
 }
 
-TEST_F(RoomTest, AllPlayersHaveAllCharactersAndCannotTradeThem) {
+TEST_F(RoomTest, NewPlayersOwnAllPlayableCharacters) {
     Profile& profile = Ann().Profile;
     auto act = [&](KitAction action, uint64_t kit) {
         Say([&](auto& b) { return wire::CreateMessageKitActionRequest(b, uint8_t(action), kit); });

@@ -119,7 +119,7 @@ TEST_F(SimulatedPlayerTest, CatchesFishOnEveryStage) {
     EXPECT_EQ(Kept.Select("SELECT DISTINCT uid FROM scores").size(), 3);
 }
 
-TEST_F(SimulatedPlayerTest, ComesEvenIfTheGameHasOnlyOneCharacter) {
+TEST_F(SimulatedPlayerTest, JoinsEvenIfTheGameHasOnlyOnePlayableCharacter) {
     Data.HasTutorials = false;
     for (const GearConfig* look : Tables.GearDB().GetConfigs(GoodsType::Fisher))
         if (look->IsCharacter() && look != Tables.GearDB().GetDefaultConfig(GoodsType::Fisher))
@@ -153,7 +153,7 @@ TEST_F(SimulatedPlayerTest, SimulatedPlayersJoinABeginnerOneByOneAndAreReplacedI
     EXPECT_EQ(CountSimulated(), 3);
 }
 
-TEST_F(SimulatedPlayerTest, KeepsItsAccountIfTheRequiredPlayerLevelOfItsStageChanges) {
+TEST_F(SimulatedPlayerTest, KeepsItsAccountIfItsStageNowRequiresAHigherPlayerLevel) {
     Data.HasTutorials = false;
     GameStageConfig stage = *Tables.GameStageDB().Find("gameStageAdventure5");
     auto seen = [&] {
@@ -219,7 +219,7 @@ TEST_F(SimulatedPlayerTest, ReturningPlayersArriveNextToSimulatedOnes) {
     EXPECT_LT(nearest, 12);
 }
 
-TEST_F(SimulatedPlayerTest, ReturnsTheGreetingOfALonePlayerOnce) {
+TEST_F(SimulatedPlayerTest, GreetsAPlayerBackIfNoOtherRealPlayerIsInTheRoom) {
     Open(*Tables.GameStageDB().GetFirstAdventureGameStage());
     Arrive(2);
     EXPECT_EQ(Greet(1), 0);

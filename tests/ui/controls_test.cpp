@@ -505,7 +505,7 @@ TEST_F(ControlTest, TabsShowTheirPanelAndSlidersFollowTheFinger) {
     EXPECT_EQ(slider.Ratio(), 0);
 }
 
-TEST_F(ControlTest, NewLayoutsAndStylesDoNotResetFadesOrCustomBackgrounds) {
+TEST_F(ControlTest, AFadedOutLabelStaysInvisibleWhenItsTextChanges) {
     auto& column = Push().Add(OrvelLayout::Create(OrvelDirection::Vertical));
     auto& label = column.Add(OrvelLabel::Create("x"));
     auto& panel = column.Add(OrvelSpacer::Create(OrvelSettings::PanelStyle()));
@@ -541,7 +541,7 @@ struct FrenchSystem : IOrvelSystem {
     class LocalizationManager* LocalizationManager() override { return &Texts; }
 };
 
-TEST_F(ControlTest, LabelsFollowTheLanguageAndShowNamesAsTyped) {
+TEST_F(ControlTest, LabelsAreTranslatedButPlayerNamesInThemAreNot) {
     FrenchSystem system;
     system.Strings.Add({.Key = "txt_fish", .English = "{0} fish", .French = "{0} poissons"});
     system.Texts.SetLanguage(Language::English);
@@ -611,7 +611,7 @@ TEST_F(ControlTest, HidingAWidgetHidesAllItsParts) {
     }
 }
 
-TEST_F(ControlTest, AMaskedPhotoIsFreedWhenTheNextOneIsShown) {
+TEST_F(ControlTest, APhotosMemoryIsReleasedWhenTheNextPhotoIsShown) {
     std::weak_ptr<Texture> photos[2];
     for (auto& photo : photos) {
         auto material = std::make_shared<Material>("Quillfen/SpriteNoAlpha");
