@@ -22,8 +22,8 @@ public:
     TweenRunner& Tweens() const { return *_tweens; }
 
     // Runs one frame in this order: input, at most one fixed step with physics, OnStart of new components, updates,
-    // posted answers, tasks, tweens, late updates, release point, drawing, end-of-frame tasks, release point, and
-    // display of the finished picture. At a release point, everything that has been destroyed is freed.
+    // answers from other threads, tasks, tweens, late updates, release point, drawing, end-of-frame tasks, release
+    // point, and display of the finished picture. At a release point, everything that has been destroyed is freed.
     void RunFrame(double realStep);
 
     // The other parts of the engine join these events to take part in each frame.

@@ -1,4 +1,4 @@
-// How objects, events and tasks begin and end.
+// Tests when objects are created and destroyed, when event handlers run, and when tasks start and stop.
 
 #include "engine/log.h"
 #include "engine/scene.h"

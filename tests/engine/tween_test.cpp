@@ -57,7 +57,7 @@ TEST_F(TweenTest, ATweenEndsWithoutFurtherCallbacksIfItsObjectIsDestroyed) {
     EXPECT_EQ(Run(3), "0 50 100 "); // the rest of the sequence goes on
     EXPECT_FALSE(onComponent.IsRunning());
 
-    // If a callback destroys the target, nothing else is called.
+    // If a callback destroys its tween's target, the rest of that tween is dropped. Other tweens go on.
     auto& third = NewChild<Widget>(TestScene.Root());
     Tweens::Start(third, 0, [&](float) { third.Object().Destroy(); }).Then(Note("then "));
     EXPECT_EQ(Run(2), "100 100 ");

@@ -136,7 +136,7 @@ TEST_F(FishingTest, APlayerCanCatchAFish) {
         ASSERT_TRUE(angler.WaitForBite());
         broken = angler.Breaks;
         fish = dynamic_cast<FishEntity*>(angler.Boat().Hook()->HookedEntity());
-        player.Wait(2); // the fish drags the hook away
+        player.Wait(2); // long enough for the fish to drag the hook away from the boat
     } while (!fish.Live() || !fish->BitHook());
     SceneObject& meter = player.Own().GetBelow<FishHudController>()->GetHudView(*fish)->Object();
     GameHudView& hud = angler.Menus().HudView();
@@ -205,7 +205,7 @@ TEST_F(FishingTest, APlayerCanCatchAFish) {
     } while (!angler.Boat().IsLineOut());
     EXPECT_TRUE(isReeling); // even if the finger is on a toast
 
-    // Meanwhile the simulated player has fished, too.
+    // The simulated player fishes, too.
     EXPECT_TRUE(player.WaitFor([&] { return angler.OthersCasts && angler.OthersBites; }, 120));
     for (BoatEntity* boat : player.Game()->EntityManager().GetEntitiesByType<BoatEntity>()) {
         ASSERT_TRUE(boat->Hook() && boat->Fisher())

@@ -655,7 +655,7 @@ TEST_F(LessonsTest, APlayerWhoHasFinishedTheTutorialCanStillJoinAFriendInATutori
     EXPECT_FALSE(Player.WaitFor(isSentAway, 5));
 }
 
-TEST_F(TwoPeopleTest, PlayersSeeEachOthersBoatHookAndFish) {
+TEST_F(TwoPeopleTest, PlayersSeeEachOthersBoatsAndHookedFish) {
     ASSERT_TRUE(SignIn() && SeeEachOther());
     GameContext &first = *Game(Ann), &second = *Game(Ben);
 

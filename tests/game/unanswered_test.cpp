@@ -181,7 +181,7 @@ TEST_F(UnansweredTest, ADoubleTapLevelsUpAFishOnceAtTheShownPrice) {
     }
 }
 
-TEST_F(UnansweredTest, WithCoinsForOneFishOnlyOneIsLevelledUp) {
+TEST_F(UnansweredTest, ThePlayerCannotLevelUpTwoFishWithCoinsForOnlyOne) {
     int cost = Server.Tables().FishUpgradeDB().GetConfig("fishGoldfish", Rarity::Common)->GetCost(0)->Amount;
     ASSERT_TRUE(Begin([cost](server::Store& kept, const std::string& uid) {
         kept.Change("UPDATE goods SET amount = ? WHERE type = ? AND id = ?",

@@ -1319,7 +1319,7 @@ TEST_F(RoomTest, AnotherSpecialFishCanAppearWhileOneIsOnThePlayersHook) {
     };
     held = findNext();
     ASSERT_TRUE(held);
-    // Make this a fish that was called for Ann and that her rod can hold.
+    // Make this a fish that the server has sent to Ann's hook, and that her rod can hold.
     Fish& guest = *TestRoom->Entities().at(held).Fish;
     guest.Host = ann.Id;
     guest.HitPoints = 1;

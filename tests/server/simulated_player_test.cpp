@@ -188,7 +188,7 @@ TEST_F(SimulatedPlayerTest, KeepsAwayFromRealPlayersBoats) {
     }
 }
 
-TEST_F(SimulatedPlayerTest, LeavesEnoughFishForARealPlayerAtTheEdgeOfTheSea) {
+TEST_F(SimulatedPlayerTest, ARealPlayerAtTheEdgeOfTheSeaStillGetsEnoughFish) {
     Data.HasTutorials = false;
     Open(*Tables.GameStageDB().GetFirstAdventureGameStage());
     constexpr int CASTS = 100;

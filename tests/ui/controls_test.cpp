@@ -160,7 +160,7 @@ TEST_F(ControlTest, EscapeOrATapOnTheCloseButtonClosesOnlyTheTopView) {
     EXPECT_EQ(Canvas.Stack().GetDepth(), 0);
 }
 
-TEST_F(ControlTest, AListFollowsTheFingerCoastsAndSpringsBack) {
+TEST_F(ControlTest, AListFollowsTheFingerThenCoastsAndSpringsBack) {
     auto& list = Push().Add(OrvelViewport::Create()).Add(OrvelScroller::Create(OrvelDirection::Vertical, 4));
     std::vector<OrvelButton*> rows;
     int clicks = 0;
@@ -474,7 +474,7 @@ TEST_F(ControlTest, TypingOrErasingALetterReplacesTheWholeSuggestedText) {
     EXPECT_EQ(field.GetText(), "");
 }
 
-TEST_F(ControlTest, TabsShowTheirPanelAndSlidersFollowTheFinger) {
+TEST_F(ControlTest, ATabShowsItsPanel) {
     auto& column = Push().Add(OrvelLayout::Create(OrvelDirection::Vertical));
     auto& slider = column.Add(OrvelSlider::Create(OrvelDirection::Horizontal, 0.5f));
     float told = -1;

@@ -165,7 +165,7 @@ void SystemContext::OnUserLoggedIn(const std::shared_ptr<User>& user, const std:
         Object().Add<AppNotificationScheduler>().Setup(*_localNotifications, _time);
     UserCredentialsStore::SetCredentials(_clientSetupInfo, *user, session.get());
     CrashReport::SetUserID(user->Uid);
-    // If the player logs in again, a new user context with the stored options replaces the old one.
+    // If the player logs in again, a new user context replaces the old one, and loads the player's saved settings.
     if (_userContext) _userContext->Destroy();
     _userContext = &Object().Add<class UserContext>().Setup(*this, session->Uid);
     _events->UserContextChangedEvent.Raise(*_userContext);

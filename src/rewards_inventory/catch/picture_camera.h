@@ -1,5 +1,5 @@
-// PictureCamera takes a photo of a catch at sea, for the catch screen. PictureUIWidget takes a picture of this photo
-// with its frame, to save and share it.
+// PictureCamera takes a photo of a catch at sea, for the catch screen. PictureUIWidget turns the photo and the frame
+// around it into one image, which the player can save or share.
 #pragma once
 
 #include "engine/render/camera.h"
