@@ -44,10 +44,11 @@ WidgetLocationButton& WidgetLocationButton::Create(const GameStageConfig& gameSt
         button._pictureAspect = size.Y > 0 ? size.X / size.Y : 1;
         button.Add(OrvelIcon::Create(BackgroundStyle, drawn));
         if (const Picture* island = Resources::FindPicture(gameStage.GetIslandPath())) {
-            constexpr float LEFT = 0.478f, RIGHT = 0.1365f; // space beside the island, as shares of the picture's width
             auto& shown = OrvelSpriteRenderer::Create(island).SetStretch(OrvelStretch::FullRatio);
-            button.Add(OrvelIcon::Create(BackgroundStyle, shown))
-                .SetMargin({Fixed(0), Fixed(0), Fluid(LEFT), Fluid(RIGHT)});
+            button._island = &button.Add(OrvelIcon::Create(BackgroundStyle, shown));
+            // On an open stage, the island stands on the player's progress, at the right, where the title hides least
+            // of it.
+            button._island->SetMargin({Fixed(0.8f), Fixed(1.2f), Fluid(0.7f), Fluid(0.04f)});
         }
     } else {
         LogWarning(title + " location button is missing its background!");
@@ -59,6 +60,12 @@ WidgetLocationButton& WidgetLocationButton::Create(const GameStageConfig& gameSt
     button._locationStatsHolder->SetSize(Fixed(1.5f));
     button.Add(Column(*button._title, *button._gameStageStats, *button._locationStatsHolder)).SetPadding(Fixed(0.3f));
     return button;
+}
+
+void WidgetLocationButton::LeaveRoomForLock() {
+    _title->SetMargin({Fixed(0), Fixed(0), Fixed(0), Fixed(7)});
+    // There is no progress to show, so the island is as high as the picture. It stands between the title and the lock.
+    if (_island) _island->SetMargin({Fixed(0), Fixed(0), Fluid(0.478f), Fluid(0.1365f)});
 }
 
 void WidgetLocationButton::SetLocationStats(std::span<const std::string> stats) {

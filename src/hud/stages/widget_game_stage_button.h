@@ -16,7 +16,7 @@ class GameDatabases;
 class WidgetLocationButton : public OrvelButton {
 public:
     static WidgetLocationButton& Create(const GameStageConfig& gameStage, std::string title);
-    void LeaveRoomForLock() { _title->SetMargin({Fixed(0), Fixed(0), Fixed(0), Fixed(7)}); }
+    void LeaveRoomForLock();
     void SetLocationStats(std::span<const std::string> stats); // shown side by side, each on a plate
     void SetGameStageStats(int playerCount);                   // how many players are on this stage now
 
@@ -26,6 +26,7 @@ protected:
 private:
     float _pictureAspect = 0; // width divided by height; 0 without a picture
     OrvelLabel* _title = nullptr;
+    OrvelWidget* _island = nullptr; // null without a picture
     OrvelLayout* _locationStatsHolder = nullptr;
     OrvelSpacer* _gameStageStats = nullptr;
 };
