@@ -64,9 +64,10 @@ NewLocationUnlockedView& NewLocationUnlockedView::Create(GameMenuContext& contex
         view._frameLayout->Add(OrvelIcon::Create("Icons/seabed" + StringUtil::UppercaseFirst(gameStage.WorldId)));
     // The negative margin lets the seabed become as wide as the window.
     bed.SetMargin({Fixed(-20), Fixed(0), Fixed(0), Fixed(0)}).SetAlignment(OrvelAlign::Bottom);
+    view.AddFish(context.Game().Databases(), gameStage);
     view._frameLayout->Add(Column(picture, OrvelLabel::Create(ContentStyle, texts + "Content"),
                                   OrvelSpacer::Create(Fixed(MenuConstants::ButtonHeight))));
-    view.AddIsland(context.Game().Databases(), gameStage);
+    view.AddIsland(gameStage);
 
     auto& go = OrvelButton::Create("txt_newLocationButton");
     go.AddCallback([&context, &gameStage, &view] {
@@ -93,20 +94,24 @@ NewLocationUnlockedView& NewLocationUnlockedView::Create(GameMenuContext& contex
     return view;
 }
 
-void NewLocationUnlockedView::AddIsland(const GameDatabases& databases, const GameStageConfig& gameStage) {
-    // In layout units: TITLES is the height of the two titles above the island, and TEXT how far the text below the
-    // island extends into the island's layout.
-    constexpr float TITLES = 5.4f, TEXT = 1.6f;
+// The fish are between the text and the button.
+void NewLocationUnlockedView::AddFish(const GameDatabases& databases, const GameStageConfig& gameStage) {
     auto& shoal = OrvelLayout::Create(OrvelDirection::Horizontal);
-    // The island and the fish beside it are between the titles and the text.
-    shoal.SetMargin({Fixed(TITLES), Fixed(TEXT), Fixed(0), Fixed(0)}).SetSize(Fluid(3));
+    constexpr float TEXT = 0.66f; // where the text ends, as a share of the lower half
+    shoal.SetMargin({Fluid(TEXT), Fixed(-1), Fixed(0), Fixed(0)});
     for (const FishConfig* fish : FinestFish(databases, gameStage)) {
         _fish.push_back(&shoal.Add(OrvelIcon::Create(fish->GetMenuPrefabPath())));
-        _fish.back()->SetMargin(Fixed(0.5f), Fixed(0)).SetAlignment(OrvelAlign::Bottom);
+        _fish.back()->SetMargin(Fixed(0.5f), Fixed(0));
     }
-    _island = &shoal.Insert(std::min(1, int(_fish.size())), OrvelIcon::Create(gameStage.GetIslandPath()));
-    _island->SetSize(Fluid(2.2f));
-    _frameLayout->Add(Column(shoal, OrvelSpacer::Create(), OrvelSpacer::Create(Fixed(MenuConstants::ButtonHeight))));
+    _frameLayout->Add(Column(OrvelSpacer::Create(), shoal, OrvelSpacer::Create(Fixed(MenuConstants::ButtonHeight))));
+}
+
+void NewLocationUnlockedView::AddIsland(const GameStageConfig& gameStage) {
+    // In layout units: the island's top is behind the name of the stage, and its shore reaches down to the text.
+    constexpr float TOP = 3.6f, SHORE = 3.2f;
+    _island = &OrvelIcon::Create(gameStage.GetIslandPath());
+    _island->SetMargin({Fixed(TOP), Fixed(-SHORE), Fixed(0), Fixed(0)});
+    _frameLayout->Add(Column(*_island, OrvelSpacer::Create(), OrvelSpacer::Create(Fixed(MenuConstants::ButtonHeight))));
 }
 
 // Opens the window like a popup, in front of rays and confetti. In the window, the island grows and the fish swim in.

@@ -21,7 +21,8 @@ protected:
 
 private:
     static NewLocationUnlockedView& Create(GameMenuContext& context, const GameStageConfig& gameStage);
-    void AddIsland(const GameDatabases& databases, const GameStageConfig& gameStage); // with fish beside it
+    void AddFish(const GameDatabases& databases, const GameStageConfig& gameStage);
+    void AddIsland(const GameStageConfig& gameStage);
 
     OrvelWidget *_frameLayout = nullptr, *_window = nullptr;
     OrvelIcon* _island = nullptr;
