@@ -159,40 +159,26 @@ function waitWheel() {
   );
 }
 
-// The coast of a sea and a boat, behind the stage's name in the fish book
-const SKYLINE = { x0: 250, y0: 92, x1: 1245, y1: 202 };
-const HAZE = // behind that name, which is black
-  `<defs><linearGradient id="haze">${[[.16, 0], [.36, .78], [.64, .78], [.84, 0]].map(([o, a]) => `<stop offset="${o}" stop-color="#FFFAEC" stop-opacity="${a}"/>`).join('')}</linearGradient></defs>` +
-  box(SKYLINE.x0, SKYLINE.y0, 995, 110, 0, 'url(#haze)');
+// Behind the stage's name in the fish book: the sea's landmark at the left and a boat at the right. The name is black, so
+// only bright sky is in the middle.
+const SKYLINE = { x0: 0, y0: 0, x1: 995, y1: 110 };
 function skyline(world) {
   const [name, skin, hat, rod] = world.card,
-    W = 1245,
-    H = 300,
-    sea = 168,
-    k = 1.42,
-    [near, far] = shoresOf(world),
-    tile = (draw, n) => {
-      const land = at([0, 0, k], draw(false));
-      return n % 2 ? at([(n + 1) * SHORE * k, sea], flip(land)) : at([n * SHORE * k, sea], land);
-    };
-  const inner =
-    shade(
-      'sky',
-      skyOf(world, WEATHER.Day).map((c, k) => [[0, .55, 1][k], c]),
-    ) +
-    shade(
-      'sea',
-      [0, .07, .3, .62, 1].map((o, k) => [o * 1.6 > 1 ? 1 : o * 1.6, world.depths[k]]),
-    ) +
-    box(0, 0, W, H, 0, 'url(#sky)') +
-    (world.disc ? at([800, 100, .42], world.disc()) : '') +
-    at([226, 62, .42], cloudShape(0, '#FFFFFF', '#C4E9FA')) +
-    at([690, 50, .36], cloudShape(2, '#FFFFFF', '#C4E9FA')) +
-    [far, far, far, near, near, near, ...landmarksOf(world)].map((layer, i) => tile(layer, i % 3)).join('') +
-    at([1105, sea + 2, .78], boat(name, skin, hat, rod)) +
-    soft(wave(sea, 6, 44, 16, H), 'url(#sea)') +
-    line(wave(sea, 6, 44, 16, H).split('V')[0], '#F4FFFC', 5);
-  return clip(box(SKYLINE.x0, SKYLINE.y0, 995, 110, 20, '#000'), inner + HAZE);
+    { x1: W, y1: H } = SKYLINE,
+    sea = 88,
+    surface = wave(sea, 4, 30, 18, H);
+  return clip(
+    box(0, 0, W, H, 20, '#000'),
+    shade('sky', skyOf(world, WEATHER.Day).map((c, i) => [[0, .55, 1][i], mix(c, '#FFFFFF', .35)])) +
+      shade('sea', [[.8, world.depths[0]], [1, world.depths[1]]]) +
+      box(0, 0, W, H, 0, 'url(#sky)') +
+      at([262, 42, .3], cloudShape(0, '#FFFFFF', '#C4E9FA')) +
+      at([752, 34, .26], cloudShape(2, '#FFFFFF', '#C4E9FA')) +
+      at([130, sea - 2, .37], world.isle()) +
+      at([860, sea, .5], boat(name, skin, hat, rod)) +
+      soft(surface, 'url(#sea)') +
+      line(surface.split('V')[0], '#F4FFFC', 4),
+  );
 }
 
 // Shown when a new stage is announced, below the strip of the map: deep water, and the sea floor between tall plants.
