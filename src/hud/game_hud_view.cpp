@@ -200,8 +200,8 @@ void GameHudView::LayoutChildsImpl() {
     OrvelView::LayoutChildsImpl();
 }
 
-// While a fish is on the line, disables the buttons and fades out the tutorial's mission, which would hide the fish and
-// its tension meter.
+// While a fish is on the line, disables the buttons and fades out the panels that would hide the fight: the tutorial's
+// mission and, on a wide screen, the activity.
 void GameHudView::OnLateUpdate() {
     constexpr float SECONDS = 0.15f;
     // With a fish on the line, touches on these buttons reel in the fish.
@@ -209,12 +209,13 @@ void GameHudView::OnLateUpdate() {
     OrvelWidget* const resting[] = {KitButton, PowerUpButton, FeedbackButton, DynamicHudButtons};
     for (OrvelWidget* buttons : resting)
         if (buttons && buttons->IsInteractable() == isBusy) buttons->SetInteractableRecursive(!isBusy);
-    if (!MissionPivot) return;
-    float step = Scene().Time().Step / SECONDS * (HasFishOn() ? -1.f : 1.f);
-    float alpha = std::clamp(_missionAlpha + step, 0.f, 1.f);
-    if (alpha == 1 && _missionAlpha == 1) return;
-    // Set the alpha every frame, because the mission's widgets may have been replaced by opaque ones.
-    SetAlphaBelow(MissionPivot->Object(), _missionAlpha = alpha);
+    float step = Scene().Time().Step / SECONDS * (isBusy ? -1.f : 1.f);
+    float alpha = std::clamp(_panelAlpha + step, 0.f, 1.f);
+    if (alpha == 1 && _panelAlpha == 1) return;
+    _panelAlpha = alpha;
+    // Set the alpha every frame, because the panels' widgets may have been replaced by opaque ones.
+    if (MissionPivot) SetAlphaBelow(MissionPivot->Object(), alpha);
+    SetAlphaBelow(ActivityPivot->Object(), Canvas()->IsLandscape() ? alpha : 1);
 }
 
 void GameHudView::BringToFront() {

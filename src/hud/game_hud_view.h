@@ -65,7 +65,7 @@ private:
 
     const GameplayManager* _gameplay = nullptr;
     bool _givesWay = false; // if true, popups are drawn in front of the player's level and money
-    float _missionAlpha = 1;
+    float _panelAlpha = 1;  // of the panels that make room for a fight
 };
 
 }

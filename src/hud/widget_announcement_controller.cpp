@@ -80,10 +80,12 @@ Task WidgetAnnouncementController::ShowCR() {
 }
 
 // A wide screen has little space above the fishers' heads. There, a banner that would hide the face of the player's
-// fisher moves to the side of it.
+// fisher moves to the side of it. During a fight, banners move up to the place of the activity's panel, which is hidden
+// then. There, they don't cover the fish and its bars.
 void WidgetAnnouncementController::OnLateUpdate() {
     constexpr float FACE = 2, // half a face's width, in world units
-        RATE = 8;             // the higher it is, the faster the banner moves aside
+        RATE = 8,             // the higher it is, the faster the banner moves
+        PANEL = 9;            // height of the activity's panel, in layout units
     float aside = 0, now = GetOffset().X;
     GameContext& game = _gameMenuContext->Game();
     BoatEntity* boat = game.GameplayManager().PlayerBoat();
@@ -96,7 +98,9 @@ void WidgetAnnouncementController::OnLateUpdate() {
         bool isLeft = std::abs(face) < FACE ? now < face : face > 0;
         if (std::abs(face) < room) aside = isLeft ? face - room : face + room;
     }
-    SetOffset({Lerp(now, aside, std::min(1.f, RATE * Scene().Time().Step)), 0, 0});
+    bool isFight = Canvas()->IsLandscape() && _gameMenuContext->HudView().HasFishOn();
+    float up = isFight ? PANEL * Canvas()->Camera().ReferenceRatio : 0;
+    SetOffset(Lerp(GetOffset(), Vec3{aside, up, 0}, std::min(1.f, RATE * Scene().Time().Step)));
 }
 
 // A banner with a title, a text and a picture. The spacer keeps the picture above the fishers' heads.
