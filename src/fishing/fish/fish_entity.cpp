@@ -264,6 +264,25 @@ void FishEntity::UpdateFacing() {
     _spritePivot->SetPosition({position.X, sign < 0 ? 2 * _animator->Mouth().Y : 0, position.Z});
 }
 
+// The fish hangs clear of the fisher at whom it looks. Small and large fish are drawn at more similar sizes than in the
+// sea, so that both the fish and the fisher are large enough in the photo.
+void FishEntity::PoseForPhoto(bool facesRight) {
+    constexpr float TILT = 60, LENGTH = 3; // degrees, world units
+    Vec2 mouth = _animator->Mouth();
+    Vec3 at = Object().ToWorld(mouth);
+    float scale = std::sqrt(LENGTH / DrawnLength());
+    _pivot->SetScale(Vec3{scale, scale * _lastSign * (facesRight ? -1.f : 1.f), 1});
+    _pivot->SetRotation((facesRight ? 180 + TILT : -TILT) - Object().WorldRotation());
+    Vec2 way = (at - _pivot->ToWorld(mouth)).XY();
+    _pivot->SetWorldPosition(_pivot->WorldPosition() + way);
+}
+
+void FishEntity::EndPhotoPose() {
+    _pivot->SetScale(1);
+    _pivot->SetRotation(0);
+    _pivot->SetPosition({0, 0, _pivot->Position().Z});
+}
+
 void FishEntity::Simulate() {
     float step = Scene().Time().FixedStep;
     _animator->SetSpeed(Lerp(1, 2, std::min(1.f, (IsInWater() ? _steering.Length() : 0) / GetMaxForce())));

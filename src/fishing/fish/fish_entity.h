@@ -50,8 +50,10 @@ public:
     void HandleHookEscape(); // breaks the line that holds the fish
     void FadeIn();           // does nothing while the tutorial still hides the fish
     void FadeOut();
-    void Simulate();        // one fixed step of a fish that this client controls
-    void UpdateSwimSpeed(); // animates a fish that another client or the server controls
+    void Simulate();                    // one fixed step of a fish that this client controls
+    void UpdateSwimSpeed();             // animates a fish that another client or the server controls
+    void PoseForPhoto(bool facesRight); // until EndPhotoPose, the fish's picture hangs by its mouth
+    void EndPhotoPose();
 
     FishAnimator& Animator() const { return *_animator; }
     SceneObject& MouthPivot() const { return *_mouthPivot; }

@@ -7,7 +7,7 @@
 #include "app/session/player_context.h"
 #include "common/file_util.h"
 #include "engine/random.h"
-#include "engine/render/sprite_renderer.h"
+#include "engine/render/renderer.h"
 #include "fishing/boat/boat_entity.h"
 #include "fishing/effects/game_special_fx_manager.h"
 #include "fishing/fish/fish_entity.h"
@@ -45,45 +45,49 @@ OrvelWidget* FishCaughtMenuController::GetXPWidget() const {
     return _fishCaughtMenuView.Live() ? _fishCaughtMenuView->SellButton : nullptr;
 }
 
-static void MoveInDepth(SceneObject& thing, float z) { thing.SetPosition(thing.Position() + Vec3{0, 0, z}); }
-
-// Takes a photo with the fisher's head and the whole fish. Zoom and tilt vary a little.
 void FishCaughtMenuController::TakeGamePicture(Entity& hookedEntity) {
-    GameContext& game = _context->Game();
-    BoatEntity* boat = game.GameplayManager().PlayerBoat();
+    BoatEntity* boat = _context->Game().GameplayManager().PlayerBoat();
     if (!boat) return;
-    SceneObject& face = boat->Fisher() ? boat->Fisher()->HeadAnchor() : boat->Object();
-    Vec2 head = face.WorldPosition().XY();
-    Bounds both = BoundsBelow(hookedEntity.Object());
-    // If the fish would hide the fisher's face, move the face in front of the fish for the photo.
-    auto* drawn = hookedEntity.Object().GetBelow<SpriteRenderer>();
-    bool hidesFace = drawn && both.Min.X < head.X && head.X < both.Max.X;
-    constexpr float FINS = 0.9f; // how far the fins are in front of the fish's body
-    float way = hidesFace ? drawn->Object().WorldPosition().Z - FINS - face.WorldPosition().Z : 0;
-    MoveInDepth(face, way);
-    both.Add(head + Vec2{1, 1});
-    both.Add(head - Vec2{1, 1});
-    if (auto* hooked = dynamic_cast<FishEntity*>(&hookedEntity)) game.GameFXManager().HideFishFightFX(*hooked);
+    auto* fish = dynamic_cast<FishEntity*>(&hookedEntity);
+    if (fish) _context->Game().GameFXManager().HideFishFightFX(*fish);
+    _context->PictureCamera().TakePicture(
+        [this, fish = Weak<FishEntity>(fish)](MaterialRef picture) {
+            if (fish.Live()) fish->EndPhotoPose();
+            _lastPictureMat = std::move(picture);
+        },
+        [this, hooked = Weak(hookedEntity), boat = Weak(*boat)] {
+            if (hooked.Live() && boat.Live()) ArrangePhoto(*hooked, *boat);
+        });
+}
+
+// Fits the fisher's head, the rod and the whole fish into the photo. Zoom and tilt vary a little.
+void FishCaughtMenuController::ArrangePhoto(Entity& hookedEntity, BoatEntity& boat) {
+    GameContext& game = _context->Game();
+    FisherController* fisher = boat.Fisher();
+    Vec2 head = (fisher ? fisher->HeadAnchor() : boat.Object()).WorldPosition().XY();
+    if (auto* fish = dynamic_cast<FishEntity*>(&hookedEntity))
+        fish->PoseForPhoto(fish->MouthPivot().WorldPosition().X < head.X);
+    Bounds all = BoundsBelow(hookedEntity.Object());
+    constexpr Vec2 HAT = {0.9f, 0.9f};
+    all.Add(head + HAT);
+    all.Add(head - HAT);
+    if (fisher && fisher->RodTip()) all.Add(fisher->RodTip()->WorldPosition().XY());
     constexpr Color WATER = {0.1f, 0.63f, 0.86f, 1};
     PictureCamera& camera = _context->PictureCamera();
-    // Share of the photo's height that the fish may fill; the rest is for the texts at the top
+    // Share of the photo's height below the texts at the top
     constexpr float BELOW_THE_NAME = 0.75f;
     float size =
-        std::max({1.6f, both.Size().X / 2, both.Size().Y / 2 / BELOW_THE_NAME}) * Random::Global().Float(1, 1.15f);
+        std::max({1.6f, all.Size().X / 2, all.Size().Y / 2 / BELOW_THE_NAME}) * Random::Global().Float(1, 1.15f);
     // Keep the photo within the player's view, because sky and water end there.
     constexpr float TILTED = 1.1f;
     float seen = game.GameCamera().HalfWidth(), middle = game.GameCamera().Object().WorldPosition().X;
     size = std::min(size, seen / TILTED);
     float free = seen - size * TILTED;
     camera.SetPos(
-        {std::clamp(both.Center().X, middle - free, middle + free), both.Center().Y + size * (1 - BELOW_THE_NAME)});
+        {std::clamp(all.Center().X, middle - free, middle + free), all.Max.Y + size * (1 - 2 * BELOW_THE_NAME)});
     camera.SetCameraSize(size);
     camera.SetRotation(Random::Global().Float(-5, 2));
     camera.SetBackgroundColor(WATER);
-    camera.TakePicture([this, way, face = Weak(face)](MaterialRef picture) {
-        if (face.Live()) MoveInDepth(*face, -way);
-        _lastPictureMat = std::move(picture);
-    });
 }
 
 bool FishCaughtMenuController::CanShowFishCaughtMenu(const CaughtFish& fish) const {

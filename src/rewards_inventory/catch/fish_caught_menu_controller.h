@@ -10,6 +10,7 @@
 
 namespace tidewake {
 
+class BoatEntity;
 class Entity;
 class FishCaughtMenuView;
 class GameMenuContext;
@@ -34,6 +35,7 @@ private:
     void OnSellFishButtonClicked(const FishConfig& fish, const FishCatch& caught, std::function<void()> redeem);
     void SellFishAndCloseView(const FishConfig& fish, const FishCatch& caught, std::function<void()> redeem);
     void SellFish(const FishConfig& fish, const FishCatch& caught, const std::function<void()>& redeem);
+    void ArrangePhoto(Entity& hookedEntity, BoatEntity& boat);
     void AnimatePicture();
     void OnFishCaughtPictureReady(const std::string& fishId, int xpIncrease);
     Vec3 RodTipOnCanvas() const;

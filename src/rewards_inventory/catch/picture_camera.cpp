@@ -19,17 +19,18 @@ PictureCamera& PictureCamera::Setup(uint32_t cullingMask) {
 
 void PictureCamera::SetPos(Vec2 position) { Object().SetWorldPosition({position, Object().WorldPosition().Z}); }
 
-void PictureCamera::TakePicture(std::function<void(MaterialRef)> onPictureTaken) {
+void PictureCamera::TakePicture(std::function<void(MaterialRef)> onPictureTaken, std::function<void()> arrange) {
     if (_takingPicture) {
         LogWarning("A picture is already being made...");
         return onPictureTaken(nullptr);
     }
     _takingPicture = true;
-    Start(TakePictureCR(std::move(onPictureTaken)));
+    Start(TakePictureCR(std::move(onPictureTaken), std::move(arrange)));
 }
 
-Task PictureCamera::TakePictureCR(std::function<void(MaterialRef)> onPictureTaken) {
+Task PictureCamera::TakePictureCR(std::function<void(MaterialRef)> onPictureTaken, std::function<void()> arrange) {
     co_await EndOfFrame();
+    arrange();
     _camera->RenderNow();
     auto material = std::make_shared<Material>(OrvelMaterialCache::SpriteNoAlhaShaderName);
     material->SetMainTexture(_camera->TargetTexture());
