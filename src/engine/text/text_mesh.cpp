@@ -182,8 +182,9 @@ void TextMesh::BalanceLines(float size, std::vector<Line>& lines) const {
     bool hasHyphens = std::ranges::any_of(_pieces, [](auto& piece) { return piece.Character == SOFT_HYPHEN; });
     if (!_settings.WordWrap || _settings.Horizontal || lines.size() < 2 || hasHyphens || !Fits(lines, size)) return;
     float low = 0, high = _settings.Box.X;
+    for (const Line& line : lines) low += line.Width / float(lines.size()); // if all were equally long
     std::vector<Line> balanced;
-    for (int step = 0; step < 8; ++step) {
+    for (int step = 0; step < 3; ++step) {
         float middle = (low + high) / 2;
         BreakLines(size, middle, balanced, false);
         bool isEnough = balanced.size() == lines.size() && FitsAcross(balanced);
