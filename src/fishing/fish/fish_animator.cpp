@@ -73,12 +73,6 @@ void FishAnimator::SetMouthOpened(bool opened) {
     if (_mouthClosed.Live()) _mouthClosed->SetActive(!opened);
 }
 
-void FishAnimator::SetTint(Color tint) {
-    _body->SharedMaterial()->SetTint(tint); // no other fish uses this material
-    for (const Weak<SceneObject>& part : {_finFront, _finBack, _mouthOpen, _mouthClosed})
-        if (part.Live()) SetTintBelow(*part, tint);
-}
-
 void FishAnimator::OnUpdate() {
     if (!IsVisible()) return;
     float step = Scene().Time().Step;

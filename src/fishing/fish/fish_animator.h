@@ -34,7 +34,6 @@ public:
     void SetSpeed(float speed) { _speedSet = _forceMaxAnimationSpeed ? MAX_SPEED : std::clamp(speed, 0.f, MAX_SPEED); }
     void SetForceMaxAnimationSpeed(bool force) { _forceMaxAnimationSpeed = force; }
     void SetMouthOpened(bool opened);
-    void SetTint(Color tint);
     bool IsVisible() const { return _body->WasDrawn(); }
     Vec2 Mouth() const { return _mouth; } // relative to the middle of the body
     Vec2 Size() const { return _size; }

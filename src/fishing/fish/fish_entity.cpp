@@ -4,14 +4,12 @@
 #include "app/session/entities/entity_fader.h"
 #include "app/session/entities/z_allocator.h"
 #include "app/session/game_context.h"
-#include "app/session/gameplay_manager.h"
 #include "common/drawing_facts.h"
 #include "engine/motion/tween.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/joint.h"
 #include "engine/random.h"
 #include "engine/render/renderer.h"
-#include "fishing/boat/boat_entity.h"
 #include "fishing/boat/splashable.h"
 #include "fishing/fish/fish_animator.h"
 #include "fishing/fish/fish_glow.h"
@@ -227,17 +225,6 @@ void FishEntity::OnFixedUpdate() {
     _sm.Tick();
     UpdateFacing();
     if (_rim->IsVisible() != bool(BitHook())) StandOut(BitHook());
-    DimInFight();
-}
-
-// While this player has a fish on the line, draws all other fish in darker colours, as if they were further away.
-void FishEntity::DimInFight() {
-    constexpr float SECONDS = 0.4f;
-    constexpr Color DIM = Hex(0x8CADC4);
-    const BoatEntity* boat = _gameContext->GameplayManager().PlayerBoat();
-    float step = Scene().Time().FixedStep / SECONDS;
-    float dimness = std::clamp(_dimness + (boat && boat->HoldsFish() && !BitHook() ? step : -step), 0.f, 1.f);
-    if (dimness != _dimness) _animator->SetTint(Lerp(WHITE, DIM, _dimness = dimness));
 }
 
 // Keeps the fish above the floor and between the walls. Otherwise, the line could not pull the fish back through them.

@@ -76,7 +76,6 @@ private:
     void SetupScale(bool animated);
     void JumpToHook(const HookEntity& hook);
     void StandOut(bool standsOut); // marks the fish on this player's line
-    void DimInFight();
     void KeepInSea();
     void UpdateFacing();
     Vec2 GetAt() const; // the direction that the fish faces; left if it isn't rotated
@@ -97,7 +96,6 @@ private:
     int _hp = 0, _zOffset = 0;
     double _stunEnd = 0; // game time
     bool _fadedIn = false;
-    float _dimness = 0; // 0 to 1
     float _lastSpeed = 0, _lastAcceleration = 0;
     Vec2 _lastPosition;
     float _lastSign = 0;
