@@ -53,7 +53,7 @@ public:
     uint64_t AddKit(NetworkKitData kit); // returns its new id
     bool TakeKit(uint64_t id);           // takes over a kit that has no owner; false if the kit has an owner
     static uint64_t StoreKit(class Store& store, const std::string& uid, const NetworkKitData& kit);
-    // Reads a kit from four columns, starting with this one: id, gear, effects and attributes.
+    // Reads a kit from four columns: id, gear, effects and attributes. `column` is the index of the first.
     NetworkKitData ReadKit(const Row& row, size_t column) const;
     float Attribute(FishingAttribute attribute) const; // the total of all gear worn
     bool OwnsGearWith(FishingAttribute attribute) const;

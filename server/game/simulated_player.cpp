@@ -108,7 +108,7 @@ void SimulatedPlayer::Act() {
         _hook.Y = std::max(-_random.Float(6, 9), _hook.Y - 0.12f);
         if (!isOver && !self.Line.Fish) break;
         Animate(self, FisherAnimationState::struggle);
-        Do(Doing::Reel, _random.Float(2, 30)); // after this time, the line breaks
+        Do(Doing::Reel, _random.Float(2, 30)); // if the fish isn't landed by then, the line breaks
         break;
     case Doing::Reel: Reel(self); break;
     }

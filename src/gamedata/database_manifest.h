@@ -13,7 +13,7 @@ public:
 
     const std::string& Version() const { return _version; }
     const std::string& Hash() const { return _hash; }
-    // True if this compressed document is for the running version of the game and has not been changed.
+    // True if contentBytes, a compressed document, matches the hash and is for the running version of the game.
     bool Validates(std::string_view contentBytes) const;
 
     template<class Visitor> void Fields(Visitor& field) {

@@ -413,7 +413,8 @@ TEST_F(OverloadTest, ABusyIpAddressDoesNotDelayWebSocketMessagesFromOthers) {
     ServerLoop loop;
     ASSERT_TRUE(loop.ListenWebSocket(OwnAddress(), SOCKET_PORT, [&](std::shared_ptr<AcceptedSocket> socket) {
         socket->OnBinary = [&](auto frame) {
-            // In seconds: one message from the school takes as long as all 200 from the crowd.
+            // Pretend that handling a message takes time: 2 seconds for one from the school, as long as for all 200
+            // from the crowd.
             Clock::Turn(frame[0] == 's' ? 2 : 0.01);
             heard += char(frame[0]);
         };

@@ -108,7 +108,7 @@ TEST_F(FingerTest, ASecondFingerGoesOnReelingWhenTheFirstOneLifts) {
 }
 
 // A player who swipes and then holds must lose neither the cast nor the bait, however soon the second touch comes.
-TEST_F(FingerTest, AFingerHeldWhileTheHookFliesReelsAfterTheSplash) {
+TEST_F(FingerTest, HoldingAFingerDownDuringACastStartsReelingAfterTheSplash) {
     ASSERT_TRUE(Player.SignInAsGuest() && Fisher.Begin() && Fisher.TakeRewards());
     for (double pause : {0.02, 0.1, 0.18, 0.25, 0.32, 0.5}) { // seconds after the swipe; the hook flies off after 0.25
         SCOPED_TRACE("Second touch " + std::to_string(pause) + " s after the swipe");

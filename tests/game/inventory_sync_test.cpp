@@ -142,7 +142,7 @@ struct InventorySyncTest : testing::Test {
         Confirm();
         ExpectStoredAndShown(expected);
         auto isInShop = [&] { return dynamic_cast<ShopMenuView*>(Canvas().Peek()) != nullptr; };
-        ASSERT_TRUE(Player.WaitFor([&] { return !isInShop(); }, 5)); // a screen shows the new gear
+        ASSERT_TRUE(Player.WaitFor([&] { return !isInShop(); }, 5)); // until a screen with the new gear covers the shop
         ASSERT_TRUE(Player.WaitFor(
             [&] {
                 if (OrvelLabel* goOn = Fisher.FindLabel("txt_lootBoxContinueButton")) Fisher.Tap(*goOn);

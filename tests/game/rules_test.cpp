@@ -132,7 +132,7 @@ TEST(RulesTest, CatchesFillTheFishBookAndCompleteItsCollections) {
     EXPECT_EQ(collections.GetRedeemableCollectionId(), "Common");
     EXPECT_EQ(book.ComputeFisherScoreForFishIDs({"fishGoldfish", "fishSardine", "fishSalmon", "fishUnknown"}), 6);
     collections.Set({{Rarity::Common, Rating::A}}, {});
-    EXPECT_FALSE(collections.CanRedeemReward(common)); // all caught fish are of grade B
+    EXPECT_FALSE(collections.CanRedeemReward(common)); // the next reward needs grade A, but the fish have grade B
 
     const FishConfig& goldfish = *tables.FishDB().GetConfig("fishGoldfish");
     EXPECT_FALSE(book.IsUpgradable(goldfish));
@@ -198,7 +198,7 @@ TEST(RulesTest, TheTipOfTheRodStaysStillWhileTheCharacterPullsTheFishingLine) {
     }
 }
 
-TEST(RulesTest, OwnedAndWornGearMatchesWhatTheServerSends) {
+TEST(RulesTest, TheClientShowsTheGearThatTheServerSends) {
     LogCapture log;
     Scene scene;
     KitManager kits(1, NewChild<ClientContext>(scene.Root()), Tables());

@@ -443,7 +443,7 @@ TEST_F(JourneyTest, StrangersCannotImpersonateAPlayerInTheFriendSearch) {
     EXPECT_EQ(befriend({ann, annsToken}, children[0].first), 201);
 }
 
-TEST_F(JourneyTest, AConnectTokenWorksOnlyOnceAndChatMessagesCannotNameAFalseSender) {
+TEST_F(JourneyTest, AConnectTokenWorksOnlyOnce) {
     auto listener = Arrive("Ear");
     auto [uid, token] = LogIn();
     std::string connect = *Ask("POST", "/token/connect/latest", "", uid, token).Body;

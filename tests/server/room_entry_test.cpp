@@ -1,5 +1,5 @@
-// Joining rooms: which room players get into, who has to wait, and invitations. Also limits for requests from
-// strangers.
+// Joining rooms: which room players get into, who has to wait, and invitations. Also tests limits on the
+// requests of strangers.
 
 #include "backend/push_api.h"
 #include "backend/token_api.h"

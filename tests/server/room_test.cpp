@@ -738,7 +738,7 @@ TEST_F(RoomTest, PlayingPastMidnightBringsTheNewDaysReward) {
     }
 }
 
-TEST_F(RoomTest, ADailyRewardThatCannotBeSavedComesLater) {
+TEST_F(RoomTest, ADailyRewardThatCannotBeStoredIsGivenLater) {
     int cash = Ann().Profile.Amount(GoodsType::Loot, uint16_t(LootID::Cash));
     Kept.Change("CREATE TRIGGER is_full BEFORE INSERT ON goods BEGIN SELECT RAISE(ABORT, 'full'); END");
     Clock::Turn(13 * 3600);

@@ -81,8 +81,8 @@ void RegistrationEmailMenuController::OnEmailAccountCreationFailed(AuthError err
     _onCloudUserSignInFailed();
 }
 
-// Signs in to an account that an earlier request has created, although the reply to that request was lost. Only this
-// object knows the account's password.
+// Signs in to an account that an earlier request has created, although the reply to that request was lost. That
+// request used a random password, which only this object knows.
 void RegistrationEmailMenuController::SignInToCreatedAccount() {
     _isWaiting = true;
     CloudAuthHelper::SignInWithEmail(_email, _password, {*this, &RegistrationEmailMenuController::OnSignedIn},

@@ -1,4 +1,5 @@
-// Everything that one client has outside a game: it loads the game data, logs the player in and connects to rooms.
+// The part of a client that exists even while the player is in no room. It loads the game data, logs the player in and
+// connects to rooms.
 #pragma once
 
 #include "app/boot/client_setup_info.h"
@@ -76,7 +77,7 @@ public:
 
     std::shared_ptr<User> GetLastLoggedInUser() const;
     const ClientSetupInfo& SetupInfo() const { return _clientSetupInfo; }
-    void OnFatalError();          // restarts all clients
+    void OnFatalError();          // restarts all clients in this process
     void RebootWithCurrentUser(); // restarts this client
     void LoadDevContext(bool forceConnectionMenu);
     void Logout();

@@ -101,7 +101,7 @@ private:
             field("Former", Former);
         }
     };
-    // Sends a request. After a failure, done gets a null reply.
+    // Sends a request. If it fails, the second argument of done is null.
     void Ask(const char* path, std::string body, const Session* login,
              std::function<void(const CloudFailure*, const BackendRequest*)> done);
     void AskToSignIn(const char* path, std::string body, const Session* login, Done done);

@@ -7,7 +7,8 @@ namespace tidewake {
 
 class OrvelButton;
 
-// Shows the padding and the margin of one widget. Buttons resize each side, and make it Fixed or Fluid.
+// Shows the padding and the margin of one widget. For each side, buttons change the size and
+// switch between Fixed and Fluid.
 class TestOrvelSpacingView : public OrvelView {
 public:
     static constexpr float FIX_INCREMENT = 0.1f;    // layout units
