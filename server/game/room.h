@@ -115,7 +115,7 @@ public:
     void Despawn(uint32_t entity);
     void Bite(Client& client, Entity& fish);
     const FishConfig* WantedSpecies() const;  // species that the announced or running activity asks for, or null
-    int AttackOf(const Client& client) const; // hit points that a fish loses in a bite that isn't critical
+    int AttackOf(const Client& client) const; // hit points that this player's gear takes from a fish in a normal bite
     void SendStates(const std::vector<wire::SyncEntityState>& states, Client* to = nullptr); // null: to everybody
 
 private:

@@ -1,4 +1,4 @@
-// The fish book, and the collections that it fills.
+// Messages about the fish book, and about the collections that a player completes by catching the fish in it.
 #pragma once
 
 #include "model/goods_inventory.h"

@@ -46,8 +46,8 @@ WidgetLocationButton& WidgetLocationButton::Create(const GameStageConfig& gameSt
         if (const Picture* island = Resources::FindPicture(gameStage.GetIslandPath())) {
             auto& shown = OrvelSpriteRenderer::Create(island).SetStretch(OrvelStretch::FullRatio);
             button._island = &button.Add(OrvelIcon::Create(BackgroundStyle, shown));
-            // On an open stage, the island stands on the player's progress, at the right, where the title hides least
-            // of it.
+            // On an open stage, the island's picture is above the counters of the player's progress. It is at the
+            // right, where the title covers the least of the picture.
             button._island->SetMargin({Fixed(0.8f), Fixed(1.2f), Fluid(0.7f), Fluid(0.04f)});
         }
     } else {
