@@ -17,8 +17,6 @@ const plus = (x, y, r, c, sign) =>
 const GREEN = ['#63C43F', '#37822C'],
   SCARLET = ['#F2564B', '#A92B30'];
 const struck = inner => inner + line('M-34,-32 L34,34', LINE, 17) + line('M-34,-32 L34,34', '#F2564B', 9);
-const arrowUp = (c, edge) =>
-  soft('M0,-34 L30,0 H14 V32 H-14 V0 H-30Z', edge, 12, 'transform="translate(0 4)"') + soft('M0,-34 L30,0 H14 V32 H-14 V0 H-30Z', c, 12);
 const cloud = (c, shade) =>
   box(-40, 0, 80, 26, 13, shade) +
   [
