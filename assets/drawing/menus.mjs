@@ -1,7 +1,7 @@
 // Large pictures for menus: the logo, the background of the first screens, the loading picture, and the seas.
 import { at, box, clip, dot, flip, line, ring, soft, svg } from './svg.mjs';
 import { words } from './lettering.mjs';
-import { FISH, fishShape } from './marks.mjs';
+import { fishShape } from './marks.mjs';
 import { whole, draw as drawFish } from './fish.mjs';
 import { SPECIES } from './species.mjs';
 import { SHEETS } from './sheets.mjs';
@@ -10,6 +10,7 @@ import { PLANTS } from './plants.mjs';
 import { WORLDS } from './worlds.mjs';
 import { island, strip, waterBelow } from './chart.mjs';
 import { mix, through } from './pen.mjs';
+import { reef, waters } from './waters.mjs';
 import { BOATS } from './boats.mjs';
 import { HATS } from './hats.mjs';
 import { RODS } from './rods.mjs';
@@ -203,42 +204,8 @@ function seabed(world) {
   );
 }
 
-// A view into the sea, on the pages of the fish book. It is a nine-slice: what is at the left and the right keeps its
-// shape, and the plain water between and above is stretched.
-const PANE = { left: 240, right: 268, bottom: 250, top: 84 };
-function aquarium(world) {
-  const { left, right, bottom, top } = PANE,
-    W = left + right + 4,
-    H = top + bottom + 4,
-    [bright, clear, calm, deep] = world.depths,
-    [pale, sand, low] = world.floor,
-    ground = H - 56,
-    middle = mix(bright, clear, .6),
-    grown = Object.values(world.plants).sort((a, b) => a[2] - b[2]),
-    tall = grown.find(([kind]) => /kelp/i.test(kind)),
-    small = grown.filter(([kind]) => !/kelp/i.test(kind)),
-    plant = ([kind, colour], x, size, turn = 0) => at([x, ground + 8, size, turn], PLANTS[kind](colour ?? undefined)),
-    reef = ([d, more = ''], high, colour) =>
-      `<g transform="translate(0 ${ground + 12 - high * 640}) scale(${W / 1300} ${high})">${soft(d, colour) + more.replaceAll('REEF', colour)}</g>`,
-    shoal = [[0, 0, .26], [34, 14, .22], [28, -18, .2], [62, -4, .22], [70, 22, .18], [-30, 18, .2]];
-  const floor = `M0,${ground - 6} C60,${ground - 20} 160,${ground} ${left},${ground} H${W - right} C${W - 200},${ground} ${W - 100},${ground - 22} ${W},${ground - 8}`;
-  const inner =
-    shade('sea', [[0, mix(bright, '#FFFFFF', .45)], [top / H, middle], [(top + 4) / H, middle], [1, calm]]) +
-    box(0, 0, W, H, 0, 'url(#sea)') +
-    reef(world.below[0], .46, mix(clear, calm, .5)) +
-    shoal.map(([x, y, size]) => at([W - 120 + x, top + 34 + y, size], soft(FISH, mix(clear, calm, .75)))).join('') +
-    reef(world.below[1], .46, mix(calm, deep, .2)) +
-    plant(tall, 34, 1.25, -3) +
-    plant(tall, W - 34, 1.35, 3) +
-    small.slice(0, 5).map((one, i) => plant(one, [100, W - 92, 172, W - 222, 20][i], [1.5, 1.6, 1.2, 1.2, 1.2][i])).join('') +
-    plant(small.at(-1), W - 158, 1.2) +
-    soft(`${floor} V${H} H0Z`, sand) +
-    soft(`M0,${H - 22} C80,${H - 34} 180,${H - 24} ${left},${H - 24} H${W - right} C${W - 180},${H - 24} ${W - 90},${H - 40} ${W},${H - 26} V${H} H0Z`, low) +
-    line(floor, pale, 5);
-  return svg(inner, { x0: 0, y0: 0, x1: W, y1: H }, { borders: [left, bottom, right, top], ppu: 33.75, mode: 'edge' });
-}
-
 export function menus(drawings) {
+  waters(drawings);
   drawings.push(['Menu/menuLogo', svg(logo(), { x0: -530, y0: -230, x1: 530, y1: 150 })]);
   drawings.push(['Menu/menuBackground', svg(firstPage(), { x0: 0, y0: 0, x1: 1080, y1: 1920 }, { scale: .75, mode: 'edge' })]);
   const around = r => ({ x0: -r, y0: -r, x1: r, y1: r });
@@ -251,7 +218,7 @@ export function menus(drawings) {
     drawings.push([`Icons/menuBackground${name}`, strip(world)]);
     drawings.push([`Icons/island${name}`, island(world)]);
     drawings.push([`Icons/skyline${name}`, svg(skyline(world), SKYLINE, { mode: 'whole', scale: .5, group: name })]);
-    drawings.push([`Icons/aquarium${name}`, aquarium(world)]);
+    drawings.push([`Icons/reef${name}`, reef(world)]);
     drawings.push([`Icons/seabed${name}`, svg(seabed(world), BED, { mode: 'edge' })]);
   }
 }

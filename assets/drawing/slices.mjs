@@ -231,14 +231,8 @@ const card = n => {
       fill(AIR, AIR, AIR, AIR, 26, edge) + fill(AIR, AIR, AIR, 12, 26, TAN) + rim(AIR + 4, AIR + 4, AIR + 4, 16, w, h, 22, rimColour, 5),
   );
 };
-// Clear water behind a fish in the fish book, brighter at the top
-const water = () =>
-  slice(
-    [22, 60, 22, 50],
-    (fill, w, h) =>
-      fadeIn([[0, '#EAFDFF', 1], [50 / h, '#BCEFF6', 1], [1 - 60 / h, '#BCEFF6', 1], [1, '#5CC3E2', 1]], 0, 1) +
-      fill(AIR, AIR, AIR, AIR, 18, 'url(#g)'),
-  );
+// The rim of a small picture, without the picture
+const pane = () => slice([22, 22, 22, 22], (fill, w, h) => rim(AIR, AIR, AIR, AIR, w, h, 18, '#FFFAEC', 7));
 const NIGHT = '#552810'; // dark enough to use over the sea, and warm enough to use on paper
 
 const SLICES = {
@@ -294,7 +288,7 @@ const SLICES = {
     Slice9CardRarity4: () => card(4),
     Slice9CardRarity5: () => card(5),
     ...both('Slice9Rarity1', TAN, TAN_SHADE, TAN_LIGHT),
-    Slice9Water: water,
+    Slice9Pane: pane,
     Slice9Mat: mat,
     Slice9LadderPosition: () => sheet('#F3E0B4', '#D9BE88', { radius: 18, lip: 4 }),
     Slice9PrizeBackground: () => sheet('#FFE3A0', '#D9A94E', { radius: 22, lip: 7, light: '#FFF3CF' }),

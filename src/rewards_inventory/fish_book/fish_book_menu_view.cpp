@@ -134,7 +134,8 @@ OrvelWidget& FishBookMenuView::CreateSection(const std::string& title, OrvelWidg
 
 OrvelWidget& FishBookMenuView::CreateScenery(const Configs& fish, int columns, int rows) {
     auto& scenery = OrvelSpacer::Create(2);
-    scenery.Add(CreateSea(_context->Game().GameParameters().GameStageConfig))
+    if (fish.empty()) return scenery;
+    scenery.Add(CreateSea(_context->Game().GameParameters().GameStageConfig, *fish.front()))
         .SetMargin(OrvelSize::Default(), Fixed(0.3f));
 
     // The best catch of the section swims where the grid is empty: to the right of a single fish, otherwise in the last
@@ -143,7 +144,7 @@ OrvelWidget& FishBookMenuView::CreateScenery(const Configs& fish, int columns, i
     auto best = std::ranges::max_element(fish, {}, scale);
     bool isAlone = fish.size() == 1;
     int left = isAlone ? 1 : std::max(0, int(fish.size()) - (rows - 1) * columns);
-    if (best == fish.end() || left == columns) return scenery;
+    if (left == columns) return scenery;
     auto& drawing = OrvelPrefab::Create((*best)->GetMenuPrefabPath());
     if (scale(*best) <= 0) drawing.SetColor(BLACK.WithAlpha(0.3f));
     auto& swimmer = scenery.Add(OrvelButton::Create(OrvelSettings::TransparentStyle()));

@@ -23,7 +23,6 @@ const StyleRef& FishStyle(bool canUpgrade) {
                               {.Background = Slice9(OrvelSettings::Slice9Panel, {0.6f, 0.6f, 0.6f, 1})});
     return canUpgrade ? dark : plain;
 }
-const StyleRef WaterStyle = MenuStyles::Box({.Background = Slice9("Slice9/Slice9WaterPrefab")});
 const StyleRef NewFishStyle = MenuStyles::Text({.Font = OrvelSettings::FontSmallLabel,
                                                 .Alignment = OrvelAlign::TopLeft,
                                                 .Color = OrvelSettings::ColorGreenFlash,
@@ -61,8 +60,7 @@ WidgetFishBookEntry& WidgetFishBookEntry::Create(const PlayerFishBook& fishBook,
         widget._fishBox->SetStyle(OrvelSettings::DefaultStyle()); // no frame, because photos have their own
         widget._fishBox->Add(*photo);
     } else {
-        widget._fishBox->Add(OrvelSpacer::Create(WaterStyle))
-            .SetMargin({Fixed(0.25f), Fixed(0.4f), Fixed(0.25f), Fixed(0.25f)});
+        widget._fishBox->Add(CreatePane(config)).SetMargin({Fixed(0.15f), Fixed(0.3f), Fixed(0.15f), Fixed(0.15f)});
         widget._fishWidget = &widget._fishBox->Add(WidgetFishVisual::Create(config, isCaught, 0.75f));
     }
 

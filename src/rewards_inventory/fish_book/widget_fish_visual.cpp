@@ -9,13 +9,51 @@
 
 namespace tidewake {
 
+namespace {
+
+struct Water {
+    const char* Picture;
+    Color Light; // colours the sea floor
+};
+// Special fish have the water of their element, others that of their rarity.
+const Water& WaterOf(const FishConfig& fish) {
+    static const Water Common{"Icons/waterCommonPrefab", WHITE};
+    static const std::map<Rarity, Water> Rarities = {
+        {Rarity::Uncommon, {"Icons/waterUncommonPrefab", Hex(0xD8ECFF)}},
+        {Rarity::Rare, {"Icons/waterRarePrefab", Hex(0xA8D8B0)}},
+        {Rarity::Epic, {"Icons/waterEpicPrefab", Hex(0xB088F0)}},
+        {Rarity::Legendary, {"Icons/waterLegendaryPrefab", Hex(0xFFD890)}},
+    };
+    static const std::map<Element, Water> Elements = {
+        {Element::Dark, {"Icons/waterDarkPrefab", Hex(0x8468C8)}},
+        {Element::Electric, {"Icons/waterElectricPrefab", Hex(0x9C94F0)}},
+        {Element::Fire, {"Icons/waterFirePrefab", Hex(0xE08878)}},
+        {Element::Grass, {"Icons/waterGrassPrefab", Hex(0xB8E0A0)}},
+        {Element::Ice, {"Icons/waterIcePrefab", Hex(0xB8D8FF)}},
+        {Element::Light, {"Icons/waterLightPrefab", Hex(0xFFC8E0)}},
+    };
+    if (auto water = Elements.find(fish.Element); water != Elements.end()) return water->second;
+    auto water = Rarities.find(fish.Rarity);
+    return water == Rarities.end() ? Common : water->second;
+}
+
+}
+
 WidgetFishVisual& WidgetFishVisual::Create(const FishConfig& fish, bool isCaught, float starSize,
                                            const GameStageConfig* stage) {
     auto& widget = OrvelUtil::Create<WidgetFishVisual>(OrvelSettings::DefaultStyle());
-    if (stage) widget.Add(CreateSea(*stage)).SetMargin({Fixed(0), Fixed(0.4f), Fixed(0), Fixed(0)});
+    if (stage) widget.Add(CreateSea(*stage, fish)).SetMargin({Fixed(0), Fixed(0.4f), Fixed(0), Fixed(0)});
     widget._drawing = &OrvelPrefab::Create(fish.GetMenuPrefabPath());
     widget._drawing->SetMargin(Fluid(stage ? 0.26f : 0.1f), Fluid(0.1f));
-    widget.Add(stage && isCaught ? CreateSwimming(fish, *widget._drawing) : *widget._drawing);
+    if (stage) {
+        widget.Add(isCaught ? CreateSwimming(fish, *widget._drawing) : *widget._drawing);
+    } else {
+        auto& pose = OrvelPivot::Create();
+        pose.SetScale({1.2f, 1.2f, 1});
+        pose.SetRotation(-8);
+        pose.Add(*widget._drawing);
+        widget.Add(pose);
+    }
     widget.SetCaught(isCaught);
     auto& stars = WidgetRarity::Create(fish.Rarity, starSize);
     stars.SetSize(Fixed(float(fish.Rarity) * starSize));
@@ -30,12 +68,26 @@ void WidgetFishVisual::RaiseStars(float height) { _overlay->SetMargin({Fixed(0),
 
 void WidgetFishVisual::Jump() { DOBerp(*_drawing, 1.5f, 0.5f); }
 
-OrvelWidget& CreateSea(const GameStageConfig& stage) {
-    auto& sea = OrvelSpacer::Create(MenuStyles::Box(
-        {.Background = Slice9(stage.GetAquariumPath().c_str()), .BackgroundMargin = {Fixed(0.3f), Fixed(0.35f)}}));
+OrvelWidget& CreateSea(const GameStageConfig& stage, const FishConfig& fish) {
+    const Water& water = WaterOf(fish);
+    auto layer = [](DescriptorRef picture) -> OrvelWidget& {
+        return OrvelSpacer::Create(
+            MenuStyles::Box({.Background = std::move(picture), .BackgroundMargin = {Fixed(0.3f), Fixed(0.35f)}}));
+    };
+    auto& sea = layer(Sprite(water.Picture, WHITE, OrvelStretch::Full));
+    sea.Add(layer(Slice9(stage.GetReefPath().c_str(), water.Light)));
     static const StyleRef frame = MenuStyles::Box({.Background = Slice9("Slice9/Slice9MatPrefab")});
     sea.Add(OrvelSpacer::Create(frame));
     return sea;
+}
+
+OrvelWidget& CreatePane(const FishConfig& fish) {
+    auto& pane =
+        OrvelSpacer::Create(MenuStyles::Box({.Background = Sprite(WaterOf(fish).Picture, WHITE, OrvelStretch::Full),
+                                             .BackgroundMargin = OrvelSpacingInfo(Fixed(0.2f))}));
+    static const StyleRef rim = MenuStyles::Box({.Background = Slice9("Slice9/Slice9PanePrefab")});
+    pane.Add(OrvelSpacer::Create(rim));
+    return pane;
 }
 
 OrvelWidget& CreateSwimming(const FishConfig& fish, OrvelPrefab& drawing) {

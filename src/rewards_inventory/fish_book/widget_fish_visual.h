@@ -23,8 +23,11 @@ private:
     OrvelWidget* _overlay = nullptr;
 };
 
-// Returns a framed view into the sea of a stage.
-OrvelWidget& CreateSea(const GameStageConfig& stage);
+// Returns a framed view into the sea of a stage, in the water of this fish: rare fish and special ones have their own.
+OrvelWidget& CreateSea(const GameStageConfig& stage, const FishConfig& fish);
+
+// Returns a small framed picture of the water of this fish.
+OrvelWidget& CreatePane(const FishConfig& fish);
 
 // Returns a widget in which the picture of a fish drifts up and down.
 OrvelWidget& CreateSwimming(const FishConfig& fish, OrvelPrefab& drawing);

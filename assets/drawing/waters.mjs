@@ -1,0 +1,80 @@
+// The water behind the fish in the fish book. Each rarity and each element has its own, so that rare collections look
+// precious. The game stretches these pictures to any shape, so they have only soft forms.
+import { at, box, dot, line, soft, svg } from './svg.mjs';
+import { random } from './pen.mjs';
+import { FISH } from './marks.mjs';
+import { PLANTS } from './plants.mjs';
+import { gradient } from './scenery.mjs';
+
+const SIZE = { x0: 0, y0: 0, x1: 320, y1: 240 },
+  GLOW = [176, 130]; // the centre of the light behind the fish
+
+// sky, water: colours from the surface to the floor. glow: the light behind the fish. rays, motes: their colours.
+const WATERS = {
+  Common: { water: ['#E6FFF2', '#8FF2E0', '#35CBD6'], glow: ['#F4FFF4', .7], rays: ['#FFFFFF', .3], motes: ['#FFFFFF', 10, .5] },
+  Uncommon: { water: ['#C6F4FF', '#46B6F7', '#1668C8'], glow: ['#D2F6FF', .75], rays: ['#FFFFFF', .34], motes: ['#E8FBFF', 12, .55] },
+  Rare: { water: ['#D9FFB8', '#2FC08A', '#06605C'], glow: ['#DCFFC4', .8], rays: ['#F4FFC8', .42], motes: ['#F0FFD0', 14, .7] },
+  Epic: { water: ['#F09CFF', '#8A3FE0', '#36128A'], glow: ['#FFC8FA', .8], rays: ['#FFC4FF', .4], motes: ['#FFE0FF', 20, .85] },
+  Legendary: { water: ['#FFF3B0', '#FFBE2E', '#C2560E'], glow: ['#FFFCE4', 1], burst: ['#FFF6C0', .5], motes: ['#FFFFFF', 22, .95] },
+  Dark: { water: ['#8A5FD0', '#43267E', '#150A38'], glow: ['#F2A8FF', .75], burst: ['#C88AFF', .22], motes: ['#FF9AF0', 18, .85] },
+  Electric: { water: ['#8FA4FF', '#4B3FC8', '#1F1670'], glow: ['#FFF6A8', .7], burst: ['#FFE95A', .3], motes: ['#FFF27A', 18, .9] },
+  Fire: { water: ['#FFB84A', '#B8283A', '#4A0E3A'], glow: ['#FFE48A', .85], burst: ['#FFB03A', .32], motes: ['#FFD24A', 20, .9] },
+  Grass: { water: ['#F2FFA8', '#3FA85A', '#0E4A44'], glow: ['#F6FFC0', .8], burst: ['#E4FF9A', .26], motes: ['#F0FFB0', 18, .8] },
+  Ice: { water: ['#E8FBFF', '#4FA0EE', '#1B3FA8'], glow: ['#DDF8FF', .6], burst: ['#FFFFFF', .26], motes: ['#FFFFFF', 24, .9] },
+  Light: { water: ['#FFF0C8', '#F08AA8', '#7A3FA8'], glow: ['#FFF6DC', .8], burst: ['#FFF8D0', .4], motes: ['#FFFFFF', 24, .95] },
+};
+
+function water({ water: [top, middle, low], glow, rays, burst, motes }) {
+  const { x1: W, y1: H } = SIZE,
+    [x, y] = GLOW,
+    next = random(7),
+    [colour, count, strength] = motes;
+  const beam = ([from, wide, lean, reach]) => soft(`M${from},-4 h${wide} l${lean + wide},${reach} h${-wide * 2.6}Z`, 'url(#ray)');
+  return (
+    gradient([[0, top], [.45, middle], [1, low]]) +
+    `<linearGradient id="ray" x1="0" y1="0" x2="0" y2="1"><stop stop-color="${rays?.[0]}" stop-opacity="${rays?.[1]}"/><stop offset="1" stop-color="${rays?.[0]}" stop-opacity="0"/></linearGradient>` +
+    `<radialGradient id="glow"><stop stop-color="${glow[0]}" stop-opacity="${glow[1]}"/><stop offset=".45" stop-color="${glow[0]}" stop-opacity="${glow[1] * .55}"/><stop offset="1" stop-color="${glow[0]}" stop-opacity="0"/></radialGradient>` +
+    `<radialGradient id="burst" gradientUnits="userSpaceOnUse" cx="0" cy="0" r="230"><stop stop-color="${burst?.[0]}" stop-opacity="${burst?.[1]}"/><stop offset="1" stop-color="${burst?.[0]}" stop-opacity="0"/></radialGradient>` +
+    box(0, 0, W, H, 0, 'url(#g)') +
+    `<ellipse cx="${x}" cy="${y}" rx="150" ry="112" fill="url(#glow)"/>` +
+    (rays ? [[20, 22, 34, 190], [76, 34, 30, 236], [150, 18, 22, 170], [206, 40, 14, 226], [286, 20, 6, 180]].map(beam).join('') : '') +
+    (burst ? at([x, y], soft(Array.from({ length: 12 }, (_, i) => { const a = (i * Math.PI) / 6 + .1, p = t => `${(Math.sin(t) * 330).toFixed(1)},${(-Math.cos(t) * 330).toFixed(1)}`; return `M0,0 L${p(a)} L${p(a + .26)}Z`; }).join(' '), 'url(#burst)')) : '') +
+    Array.from({ length: count }, () => dot(next() * W, next() * H * .8, 1 + next() * 2.2, colour, `opacity="${(strength * (.4 + .6 * next())).toFixed(2)}"`)).join('')
+  );
+}
+
+export function waters(drawings) {
+  for (const [name, look] of Object.entries(WATERS)) drawings.push([`Icons/water${name}`, svg(water(look), SIZE, { mode: 'edge' })]);
+}
+
+// The sea floor in front of that water, with the plants of a world. It is a nine-slice: what is at the left and the
+// right keeps its shape, and the flat floor between them is stretched.
+const REEF = { left: 240, right: 268, bottom: 250, top: 4 };
+export function reef(world) {
+  const { left, right, bottom, top } = REEF,
+    W = left + right + 4,
+    H = top + bottom + 4,
+    [pale, sand, low] = world.floor,
+    ground = H - 56,
+    far = world.depths[3],
+    grown = Object.values(world.plants).sort((a, b) => a[2] - b[2]),
+    tall = grown.find(([kind]) => /kelp/i.test(kind)),
+    small = grown.filter(([kind]) => !/kelp/i.test(kind)),
+    plant = ([kind, colour], x, size, turn = 0) => at([x, ground + 8, size, turn], PLANTS[kind](colour ?? undefined)),
+    behind = ([d, more = ''], high, opacity) =>
+      `<g opacity="${opacity}" transform="translate(0 ${ground + 12 - high * 640}) scale(${W / 1300} ${high})">${soft(d, far) + more.replaceAll('REEF', far)}</g>`,
+    shoal = [[0, 0, .26], [34, 14, .22], [28, -18, .2], [62, -4, .22], [70, 22, .18], [-30, 18, .2]];
+  const floor = `M0,${ground - 6} C60,${ground - 20} 160,${ground} ${left},${ground} H${W - right} C${W - 200},${ground} ${W - 100},${ground - 22} ${W},${ground - 8}`;
+  const inner =
+    behind(world.below[0], .42, .3) +
+    shoal.map(([x, y, size]) => at([W - 120 + x, top + 34 + y, size], soft(FISH, far, 0, 'opacity=".4"'))).join('') +
+    behind(world.below[1], .46, .45) +
+    plant(tall, 34, 1.25, -3) +
+    plant(tall, W - 34, 1.35, 3) +
+    small.slice(0, 5).map((one, i) => plant(one, [100, W - 92, 172, W - 222, 20][i], [1.5, 1.6, 1.2, 1.2, 1.2][i])).join('') +
+    plant(small.at(-1), W - 158, 1.2) +
+    soft(`${floor} V${H} H0Z`, sand) +
+    soft(`M0,${H - 22} C80,${H - 34} 180,${H - 24} ${left},${H - 24} H${W - right} C${W - 180},${H - 24} ${W - 90},${H - 40} ${W},${H - 26} V${H} H0Z`, low) +
+    line(floor, pale, 5);
+  return svg(inner, { x0: 0, y0: 0, x1: W, y1: H }, { borders: [left, bottom, right, top], ppu: 33.75, mode: 'edge' });
+}
