@@ -43,7 +43,18 @@ function water({ water: [top, middle, low], glow, rays, burst, motes }) {
   );
 }
 
+// The light behind the silhouette of a fish that the player hasn't caught yet
+function mystery() {
+  const rays = Array.from({ length: 10 }, (_, i) => at([0, 0, 1, i * 36 + 12], soft('M0,0 L-15,-90 H15Z', 'url(#light)'))).join('');
+  return (
+    '<radialGradient id="light" gradientUnits="userSpaceOnUse" cx="0" cy="0" r="64"><stop stop-color="#FFFFFF"/><stop offset=".45" stop-color="#FFFFFF" stop-opacity=".8"/><stop offset="1" stop-color="#FFFFFF" stop-opacity="0"/></radialGradient>' +
+    rays +
+    dot(0, 0, 52, 'url(#light)')
+  );
+}
+
 export function waters(drawings) {
+  drawings.push(['Icons/mystery', svg(mystery(), { x0: -60, y0: -60, x1: 60, y1: 60 }, { mode: 'edge' })]);
   for (const [name, look] of Object.entries(WATERS)) drawings.push([`Icons/water${name}`, svg(water(look), SIZE, { mode: 'edge' })]);
 }
 

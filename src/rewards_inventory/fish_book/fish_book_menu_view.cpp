@@ -25,6 +25,7 @@ const StyleRef HeaderLabelStyle = MenuStyles::Text({.Font = OrvelSettings::FontM
 const StyleRef ObjectiveLabelStyle = MenuStyles::Paragraph(OrvelSettings::FontSmallParagraph),
                StatLabelStyle = MenuStyles::Paragraph(OrvelSettings::FontMediumParagraph);
 const StyleRef PanelStyle = MenuStyles::Box({.Background = Slice9("Slice9/Slice9DarkPrefab", WHITE.WithAlpha(0.3f))});
+const StyleRef RewardCardStyle = MenuStyles::Box({.Background = Slice9("Slice9/Slice9PrizeBackgroundPrefab")});
 const StyleRef SectionHeaderStyle =
     MenuStyles::Box({.Background = Slice9("Slice9/Slice9DarkBrownPrefab"), .Padding = {Fixed(0.75f), Fixed(0.2f)}});
 const StyleRef ScoreStyle = OrvelStyle::On(StatLabelStyle, [](OrvelStyleData& data, const OrvelWidgetState&) {
@@ -135,7 +136,9 @@ OrvelWidget& FishBookMenuView::CreateSection(const std::string& title, OrvelWidg
 OrvelWidget& FishBookMenuView::CreateScenery(const Configs& fish, int columns, int rows) {
     auto& scenery = OrvelSpacer::Create(2);
     if (fish.empty()) return scenery;
-    scenery.Add(CreateSea(_context->Game().GameParameters().GameStageConfig, *fish.front()))
+    scenery
+        .Add(CreateSea(_context->Game().GameParameters().GameStageConfig, *fish.front(),
+                       _fishBook->FindBestCompletedRating(fish).has_value()))
         .SetMargin(OrvelSize::Default(), Fixed(0.3f));
 
     // The best catch of the section swims where the grid is empty: to the right of a single fish, otherwise in the last
@@ -157,23 +160,26 @@ OrvelWidget& FishBookMenuView::CreateScenery(const Configs& fish, int columns, i
 }
 
 OrvelWidget& FishBookMenuView::CreateRewardLayout(const MicroCollection& collection) {
-    auto& panel = OrvelLayout::Create(PanelStyle, OrvelDirection::Vertical);
+    auto& panel = OrvelSpacer::Create(PanelStyle);
     panel.SetMargin(Fixed(0.2f), Fixed(0.5f)).SetPadding(Fixed(0.25f));
+    auto& card = panel.Add(OrvelLayout::Create(RewardCardStyle, OrvelDirection::Vertical));
     _collectionRedeemButtons.erase(collection.Id);
     if (collection.NextRedeemRating > Rating::S) {
-        panel.Add(OrvelIcon::Create("Icons/iconCheckmarkPrefab")).SetMargin(Fixed(2));
+        card.Add(OrvelIcon::Create("Icons/iconCheckmarkPrefab")).SetMargin(Fixed(2));
         return panel;
     }
     auto reward = _microCollection->GetReward(collection.NextRedeemRating, collection.Rarity);
     if (!reward || reward->IsEmpty()) return panel;
-    panel.Add(OrvelLabel::Create("txt_fishBookNextReward")).SetMargin(Fixed(0.3f), OrvelSize::Default());
-    panel
-        .Add(OrvelLabel::Create(ObjectiveLabelStyle, "txt_fishBookObjective",
+    card.Add(OrvelLabel::Create("txt_fishBookNextReward")).SetMargin(Fixed(0.3f), OrvelSize::Default());
+    card.Add(OrvelLabel::Create(ObjectiveLabelStyle, "txt_fishBookObjective",
                                 {InlineSprites::FromRating(collection.NextRedeemRating)}))
         .SetSize(Fluid(2));
-    auto& redeem = panel.Add(OrvelButton::Create());
+    auto& redeem = card.Add(OrvelButton::Create());
     redeem.SetMargin(Fixed(0.3f)).SetPadding(Fixed(0.5f), Fixed(0.85f)).SetSize(Fluid(3));
-    redeem.Add(WidgetGoodsHelper::CreateRewardCompact(_context->Game().Databases(), *reward->begin()));
+    redeem.Add(OrvelIcon::Create("Icons/bannerBurstPrefab")).SetMargin(Fixed(-0.9f));
+    auto& prize = redeem.Add(OrvelPivot::Create());
+    prize.SetScale({1.3f, 1.3f, 1});
+    prize.Add(WidgetGoodsHelper::CreateRewardCompact(_context->Game().Databases(), *reward->begin()));
     redeem.SetInteractable(_microCollection->CanRedeemReward(collection));
     redeem.AddCallback([this, element = collection.Element, rarity = collection.Rarity] {
         CollectionRedeemClickedEvent.Raise(element, rarity);

@@ -23,6 +23,9 @@ const StyleRef& FishStyle(bool canUpgrade) {
                               {.Background = Slice9(OrvelSettings::Slice9Panel, {0.6f, 0.6f, 0.6f, 1})});
     return canUpgrade ? dark : plain;
 }
+const StyleRef HaloStyle = MenuStyles::Box({.Background = Sprite("Icons/mysteryPrefab", WHITE, OrvelStretch::Full),
+                                            .BackgroundMargin = OrvelSpacingInfo(Fixed(0.2f))}),
+               RimStyle = MenuStyles::Box({.Background = Slice9("Slice9/Slice9PanePrefab")});
 const StyleRef NewFishStyle = MenuStyles::Text({.Font = OrvelSettings::FontSmallLabel,
                                                 .Alignment = OrvelAlign::TopLeft,
                                                 .Color = OrvelSettings::ColorGreenFlash,
@@ -60,7 +63,11 @@ WidgetFishBookEntry& WidgetFishBookEntry::Create(const PlayerFishBook& fishBook,
         widget._fishBox->SetStyle(OrvelSettings::DefaultStyle()); // no frame, because photos have their own
         widget._fishBox->Add(*photo);
     } else {
-        widget._fishBox->Add(CreatePane(config)).SetMargin({Fixed(0.15f), Fixed(0.3f), Fixed(0.15f), Fixed(0.15f)});
+        auto& pane = widget._fishBox->Add(CreatePane(config));
+        pane.SetMargin({Fixed(0.15f), Fixed(0.3f), Fixed(0.15f), Fixed(0.15f)});
+        widget._mystery = &pane.Add(CreatePane(config, Hex(0x5C70A8)));
+        widget._mystery->Add(OrvelSpacer::Create(HaloStyle));
+        pane.Add(OrvelSpacer::Create(RimStyle));
         widget._fishWidget = &widget._fishBox->Add(WidgetFishVisual::Create(config, isCaught, 0.75f));
     }
 
@@ -87,7 +94,10 @@ WidgetFishBookEntry& WidgetFishBookEntry::Create(const PlayerFishBook& fishBook,
 }
 
 void WidgetFishBookEntry::UpdateFish(const FishBookEntryProfile& profile, bool isNewFish, bool canAffordUpgradeCost) {
-    if (_fishWidget) _fishWidget->SetCaught(profile.Scale > 0);
+    if (_fishWidget) {
+        _fishWidget->SetCaught(profile.Scale > 0);
+        _mystery->SetVisible(profile.Scale <= 0);
+    }
     _ratingLayout->Clear();
     if (profile.Scale > 0) {
         std::string letter(EnumUtil::Name(FishUtil::ComputeRatingFromFactor(profile.Scale)));

@@ -33,6 +33,7 @@ private:
     const FishConfig* _fishConfig = nullptr;
     OrvelWidget *_fishBox = nullptr, *_ratingLayout = nullptr;
     WidgetFishVisual* _fishWidget = nullptr; // null if a photo is shown instead
+    OrvelWidget* _mystery = nullptr;         // behind a fish that isn't caught yet; null like _fishWidget
     OrvelLabel *_newLabel = nullptr, *_bonusLevelLabel = nullptr, *_bonusLevelMeterLabel = nullptr;
     OrvelMeter* _bonusLevelMeter = nullptr; // null if fish have no levels
     WidgetParticle* _upgradableFX = nullptr;

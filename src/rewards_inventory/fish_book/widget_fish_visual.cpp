@@ -48,11 +48,8 @@ WidgetFishVisual& WidgetFishVisual::Create(const FishConfig& fish, bool isCaught
     if (stage) {
         widget.Add(isCaught ? CreateSwimming(fish, *widget._drawing) : *widget._drawing);
     } else {
-        auto& pose = OrvelPivot::Create();
-        pose.SetScale({1.2f, 1.2f, 1});
-        pose.SetRotation(-8);
-        pose.Add(*widget._drawing);
-        widget.Add(pose);
+        widget._pose = &widget.Add(OrvelPivot::Create());
+        widget._pose->Add(*widget._drawing);
     }
     widget.SetCaught(isCaught);
     auto& stars = WidgetRarity::Create(fish.Rarity, starSize);
@@ -64,11 +61,20 @@ WidgetFishVisual& WidgetFishVisual::Create(const FishConfig& fish, bool isCaught
     return widget;
 }
 
+void WidgetFishVisual::SetCaught(bool isCaught) {
+    _drawing->SetColor(isCaught ? WHITE : BLACK);
+    if (!_pose) return;
+    // Caught fish are larger than their frame, as if they jumped out of it.
+    float scale = isCaught ? 1.25f : 1;
+    _pose->SetScale({scale, scale, 1});
+    _pose->SetRotation(isCaught ? -8 : 0);
+}
+
 void WidgetFishVisual::RaiseStars(float height) { _overlay->SetMargin({Fixed(0), Fixed(height), Fixed(0), Fixed(0)}); }
 
 void WidgetFishVisual::Jump() { DOBerp(*_drawing, 1.5f, 0.5f); }
 
-OrvelWidget& CreateSea(const GameStageConfig& stage, const FishConfig& fish) {
+OrvelWidget& CreateSea(const GameStageConfig& stage, const FishConfig& fish, bool isComplete) {
     const Water& water = WaterOf(fish);
     auto layer = [](DescriptorRef picture) -> OrvelWidget& {
         return OrvelSpacer::Create(
@@ -76,18 +82,16 @@ OrvelWidget& CreateSea(const GameStageConfig& stage, const FishConfig& fish) {
     };
     auto& sea = layer(Sprite(water.Picture, WHITE, OrvelStretch::Full));
     sea.Add(layer(Slice9(stage.GetReefPath().c_str(), water.Light)));
-    static const StyleRef frame = MenuStyles::Box({.Background = Slice9("Slice9/Slice9MatPrefab")});
-    sea.Add(OrvelSpacer::Create(frame));
+    static const StyleRef plain = MenuStyles::Box({.Background = Slice9("Slice9/Slice9MatPrefab")}),
+                          golden = MenuStyles::Box({.Background = Slice9("Slice9/Slice9MatGoldPrefab"),
+                                                    .BackgroundMargin = OrvelSpacingInfo(Fixed(-0.15f))});
+    sea.Add(OrvelSpacer::Create(isComplete ? golden : plain));
     return sea;
 }
 
-OrvelWidget& CreatePane(const FishConfig& fish) {
-    auto& pane =
-        OrvelSpacer::Create(MenuStyles::Box({.Background = Sprite(WaterOf(fish).Picture, WHITE, OrvelStretch::Full),
-                                             .BackgroundMargin = OrvelSpacingInfo(Fixed(0.2f))}));
-    static const StyleRef rim = MenuStyles::Box({.Background = Slice9("Slice9/Slice9PanePrefab")});
-    pane.Add(OrvelSpacer::Create(rim));
-    return pane;
+OrvelWidget& CreatePane(const FishConfig& fish, Color light) {
+    return OrvelSpacer::Create(MenuStyles::Box({.Background = Sprite(WaterOf(fish).Picture, light, OrvelStretch::Full),
+                                                .BackgroundMargin = OrvelSpacingInfo(Fixed(0.2f))}));
 }
 
 OrvelWidget& CreateSwimming(const FishConfig& fish, OrvelPrefab& drawing) {

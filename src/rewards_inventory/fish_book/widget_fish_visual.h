@@ -5,6 +5,7 @@
 #include "gamedata/fish_database.h"
 #include "gamedata/game_stage_database.h"
 #include "ui/orvel_icon.h"
+#include "ui/orvel_pivot.h"
 #include "ui/orvel_prefab.h"
 
 namespace tidewake {
@@ -14,20 +15,22 @@ public:
     // If stage isn't null, the fish is shown in that stage's sea.
     static WidgetFishVisual& Create(const FishConfig& fish, bool isCaught, float starSize,
                                     const GameStageConfig* stage = nullptr);
-    void SetCaught(bool isCaught) { _drawing->SetColor(isCaught ? WHITE : BLACK); }
+    void SetCaught(bool isCaught);
     void RaiseStars(float height); // in layout units
     void Jump();                   // celebrates a new level
 
 private:
     OrvelPrefab* _drawing = nullptr;
+    OrvelPivot* _pose = nullptr; // null if the fish is shown in a stage's sea
     OrvelWidget* _overlay = nullptr;
 };
 
 // Returns a framed view into the sea of a stage, in the water of this fish: rare fish and special ones have their own.
-OrvelWidget& CreateSea(const GameStageConfig& stage, const FishConfig& fish);
+// The frame is golden if the player has completed this fish's collection.
+OrvelWidget& CreateSea(const GameStageConfig& stage, const FishConfig& fish, bool isComplete = false);
 
-// Returns a small framed picture of the water of this fish.
-OrvelWidget& CreatePane(const FishConfig& fish);
+// Returns a small picture of the water of this fish, in light of this colour.
+OrvelWidget& CreatePane(const FishConfig& fish, Color light = WHITE);
 
 // Returns a widget in which the picture of a fish drifts up and down.
 OrvelWidget& CreateSwimming(const FishConfig& fish, OrvelPrefab& drawing);
