@@ -1,7 +1,7 @@
 // Pictures in the colours of paper, printed at the bottom of pages and of lists that may be short, so that they don't
 // look empty. They belong to nine-slices: the left and right parts of a print keep their shape, and the flat part
 // between them is stretched to the width of the paper.
-import { at, box, dot, line, soft } from './svg.mjs';
+import { at, box, dot, flip, line, soft } from './svg.mjs';
 import { boat, swimmer } from './menus.mjs';
 import { CHESTS, chest } from './chests.mjs';
 import { PLANTS } from './plants.mjs';
@@ -98,5 +98,17 @@ export const seabed = (w, h) => {
       line(`M0,${h - 50} H${w}`, '#DADADA', 6),
     '#B28040',
     '#FFF4D6',
+  );
+};
+
+// A print for a few lines of text on a page: plants at its left and right
+export const MARGINS = { side: 196, high: 186 };
+export const margins = (w, h) => {
+  const side = list => list.map(([x, size, kind, turn = 0, colour = '#BCBCBC']) => at([x, h - 6, size, turn], PLANTS[kind](colour))).join('');
+  return printed(
+    side([[34, 1.15, 'tallKelp', -4], [82, 1.9, 'branch', 0, '#C8C8C8'], [136, 1.5, 'seastar', 0, '#D0D0D0']]) +
+      at([w, 0], flip(side([[34, 1.15, 'tallKelp', -4], [86, 1.7, 'fan', 0, '#C8C8C8'], [144, 1.7, 'shell', 0, '#D0D0D0']]))),
+    '#AE7C3C',
+    '#FFF4DC',
   );
 };

@@ -1,7 +1,7 @@
 // Nine-slices for panels, buttons and frames. Rims, lips and nails are in the corners and edges; the middle is plain,
 // because it is stretched.
 // All lengths are in pixels of a screen 1080 wide. A layout unit has 33.75 of them.
-import { COAST, SEABED, coast, seabed } from './prints.mjs';
+import { COAST, MARGINS, SEABED, coast, margins, seabed } from './prints.mjs';
 import { box, clip, dot, soft, svg } from './svg.mjs';
 
 const INK = '#3A1B10',
@@ -299,6 +299,7 @@ const SLICES = {
     Slice9CardRarity5: () => card(5),
     ...both('Slice9Rarity1', TAN, TAN_SHADE, TAN_LIGHT),
     Slice9Pane: pane,
+    Slice9Margins: () => slice([MARGINS.side, MARGINS.high - MIDDLE, MARGINS.side, 0], (fill, w, h) => margins(w, h), { scale: PRINT_SCALE }),
     Slice9Mat: mat,
     Slice9MatGold: matGold,
     Slice9LadderPosition: () => sheet('#F3E0B4', '#D9BE88', { radius: 18, lip: 4 }),

@@ -30,6 +30,9 @@ const StyleRef RewardBoxStyle =
     MenuStyles::Box({.Background = Slice9("Slice9/Slice9DarkPrefab", {0.5f, 0.5f, 0.5f, 0.5f}),
                      .Padding = OrvelSpacingInfo(Fixed(0.2f)),
                      .Margin = {Fixed(0.2f), Fixed(0.2f), Fixed(0.3f), Fixed(-0.3f)}});
+const StyleRef CardStyle = MenuStyles::Box({.Background = Slice9("Slice9/Slice9PrizeBackgroundPrefab")}),
+               PaneRimStyle = MenuStyles::Box({.Background = Slice9("Slice9/Slice9PanePrefab")}),
+               TextStyle = MenuStyles::Box({.Background = Slice9("Slice9/Slice9MarginsPrefab")});
 const StyleRef PhotoViewStyle = MenuStyles::Backdrop(BLACK.WithAlpha(0.9f));
 
 FishBookEntryProfile EntryOf(GameMenuContext& context, const FishConfig& fish) {
@@ -40,6 +43,20 @@ WidgetFishVisual& CreateVisual(GameMenuContext& context, const FishConfig& fish)
                                             &context.Game().GameParameters().GameStageConfig);
     visual.SetSize(Fluid(1.5f));
     return visual;
+}
+// Creates a picture of the fish as it is now and, below, larger.
+OrvelWidget& CreateGrowth(GameMenuContext& context, const FishConfig& fish) {
+    auto& box = OrvelSpacer::Create(RewardBoxStyle);
+    box.SetMargin({Fixed(0.2f), Fixed(0.2f), Fixed(-0.3f), Fixed(0.3f)});
+    box.Add(CreatePane(fish)).Add(OrvelSpacer::Create(PaneRimStyle));
+    auto& sizes = box.Add(OrvelLayout::Create(OrvelDirection::Vertical));
+    sizes.SetMargin(Fixed(0.1f), Fixed(0.4f));
+    for (float height : {1.f, 2.f}) {
+        auto& drawing = sizes.Add(OrvelPrefab::Create(fish.GetMenuPrefabPath()));
+        if (EntryOf(context, fish).Scale <= 0) drawing.SetColor(BLACK);
+        drawing.SetMargin(Fluid(height > 1 ? 0 : 0.25f), OrvelSize::Default()).SetSize(Fluid(height));
+    }
+    return box;
 }
 OrvelWidget& CreateRanking(GameMenuContext& context, const FishConfig& fish) {
     auto& ranking = WidgetBestFishRanking::Create(context, fish, EntryOf(context, fish));
@@ -66,19 +83,27 @@ FishBookUpgradeMenuView& FishBookUpgradeMenuView::Create(GameMenuContext& contex
 
     view.UpgradeButton = &OrvelButton::Create("");
     view.UpgradeButton->SetPadding(Fixed(0.25f)).SetSize(Fluid(3));
-    view._rewards = &OrvelLayout::Create(RewardBoxStyle, OrvelDirection::Vertical);
-    view._rewards->Add(OrvelLabel::Create(RewardTitleStyle, "txt_upgradeFishRewards"));
+    view._growth = &CreateGrowth(context, fishConfig);
+    view._rewards = &OrvelSpacer::Create(RewardBoxStyle);
+    auto& rewards = view._rewards->Add(OrvelLayout::Create(CardStyle, OrvelDirection::Vertical));
+    rewards.SetPadding(Fixed(0.1f), Fixed(0.2f));
+    auto& title = rewards.Add(OrvelLabel::Create(RewardTitleStyle, "txt_upgradeFishRewards"));
+    title.SetDynamicTextFormatting([](const std::string& text) { return "<size=+3>" + text + "</size>"; });
+    title.SetSize(Fluid(1.8f));
     for (std::string reward : {FormatText("+{0}%", {RoundToWhole(double(100 * FishUtil::GetFishSizeBonus(1)))}),
                                FormatText("+{0}{1}", {InlineSprites::XPStar, FishUpgradeConfig::XP}),
                                FormatText("+{0}{1}", {InlineSprites::Cash, FishUpgradeConfig::CASH})})
-        view._rewards->Add(OrvelLabel::Create(reward)).SetSize(Fluid(2));
-    auto& buttons = Row(OrvelSpacer::Create(), *view.UpgradeButton, *view._rewards);
+        rewards.Add(OrvelLabel::Create(reward)).SetMargin(OrvelSize::Default(), Fixed(0.07f)).SetSize(Fluid(2));
+    auto& buttons = Row(*view._growth, *view.UpgradeButton, *view._rewards);
     buttons.SetSize(Fixed(MenuConstants::BigButtonHeight));
     view._missingFishAmountLabel = &OrvelLabel::Create(MissingFishStyle, "");
     view._missingFishAmountLabel->SetSize(Fixed(1.5f));
     view._visual = &CreateVisual(context, fishConfig);
-    view._popup->Add(Column(*view._visual, *view._bonusLevelMeter, description, *view._fishSizeBonusLabel, buttons,
-                            *view._missingFishAmountLabel, CreateRanking(context, fishConfig)));
+    auto& text = Column(*view._bonusLevelMeter, description, *view._fishSizeBonusLabel);
+    text.SetStyle(TextStyle);
+    text.SetSize(Fixed(5.5f));
+    view._popup->Add(
+        Column(*view._visual, text, buttons, *view._missingFishAmountLabel, CreateRanking(context, fishConfig)));
     view.RefreshFish(false);
     // Update the upgrade button now, because the tutorial checks it as soon as the popup opens.
     view.OnUpdate();
@@ -123,6 +148,7 @@ void FishBookUpgradeMenuView::RefreshFish(bool animate) {
                            : hasFish ? "txt_upgradeFishButton"
                                      : "txt_upgradeFishButtonNotEnoughFish",
                            {cost ? MenuGoodsCostHelper::CostToString(*cost, *_context) : ""});
+    _growth->SetVisible(!isMaxed);
     _rewards->SetVisible(!isMaxed);
     _missingFishAmountLabel->SetVisible(cost && !hasFish);
     if (cost) _missingFishAmountLabel->SetText("txt_missingFishDetails", {std::max(0, needed - entry.Count), name});
