@@ -25,7 +25,7 @@ const StyleRef HeaderLabelStyle = MenuStyles::Text({.Font = OrvelSettings::FontM
 const StyleRef ObjectiveLabelStyle = MenuStyles::Paragraph(OrvelSettings::FontSmallParagraph),
                StatLabelStyle = MenuStyles::Paragraph(OrvelSettings::FontMediumParagraph);
 const StyleRef PanelStyle = MenuStyles::Box({.Background = Slice9("Slice9/Slice9DarkPrefab", WHITE.WithAlpha(0.3f))});
-const StyleRef RewardCardStyle = MenuStyles::Box({.Background = Slice9("Slice9/Slice9PrizeBackgroundPrefab")});
+const StyleRef CardStyle = MenuStyles::Box({.Background = Slice9("Slice9/Slice9PrizeBackgroundPrefab")});
 const StyleRef SectionHeaderStyle =
     MenuStyles::Box({.Background = Slice9("Slice9/Slice9DarkBrownPrefab"), .Padding = {Fixed(0.75f), Fixed(0.2f)}});
 const StyleRef ScoreStyle = OrvelStyle::On(StatLabelStyle, [](OrvelStyleData& data, const OrvelWidgetState&) {
@@ -162,7 +162,7 @@ OrvelWidget& FishBookMenuView::CreateScenery(const Configs& fish, int columns, i
 OrvelWidget& FishBookMenuView::CreateRewardLayout(const MicroCollection& collection) {
     auto& panel = OrvelSpacer::Create(PanelStyle);
     panel.SetMargin(Fixed(0.2f), Fixed(0.5f)).SetPadding(Fixed(0.25f));
-    auto& card = panel.Add(OrvelLayout::Create(RewardCardStyle, OrvelDirection::Vertical));
+    auto& card = panel.Add(OrvelLayout::Create(CardStyle, OrvelDirection::Vertical));
     _collectionRedeemButtons.erase(collection.Id);
     if (collection.NextRedeemRating > Rating::S) {
         card.Add(OrvelIcon::Create("Icons/iconCheckmarkPrefab")).SetMargin(Fixed(2));
@@ -217,8 +217,11 @@ OrvelWidget& FishBookMenuView::CreateScore() {
 }
 
 OrvelWidget& FishBookMenuView::CreateStatPanel() {
-    auto& panel = OrvelLayout::Create(PanelStyle, OrvelDirection::Vertical);
-    auto add = [&panel](const char* sprite, const char* name, OrvelWidget* button) {
+    auto& panel = OrvelSpacer::Create(PanelStyle);
+    panel.Add(OrvelSpacer::Create(CardStyle)).SetMargin(Fixed(0.25f));
+    auto& rows = panel.Add(OrvelLayout::Create(OrvelDirection::Vertical));
+    rows.SetMargin(Fixed(0.25f));
+    auto add = [&rows](const char* sprite, const char* name, OrvelWidget* button) {
         auto& label = OrvelLabel::Create(StatLabelStyle, name);
         label.SetDynamicTextFormatting([sprite](std::string text) { return sprite + (" " + text); });
         label.SetAlignment(OrvelAlign::Left).SetSize(Fluid(2));
@@ -226,8 +229,8 @@ OrvelWidget& FishBookMenuView::CreateStatPanel() {
         value.SetAlignment(OrvelAlign::Right);
         if (!button) button = &OrvelSpacer::Create();
         button->SetSize(Fixed(2));
-        auto& row = panel.Add(Row(label, value, *button));
-        row.SetPadding({Fixed(0.3f), Fixed(0.3f), Fixed(0.75f), Fixed(0)}).SetSize(Fixed(2));
+        auto& row = rows.Add(Row(label, value, *button));
+        row.SetPadding({Fixed(0.3f), Fixed(0.3f), Fixed(0.75f), Fixed(0)});
         return &value;
     };
     _fishScoreLabel = add(InlineSprites::FishScore, "txt_fishBookFishListFigherScore", &CreateHelpButton());
@@ -239,7 +242,7 @@ OrvelWidget& FishBookMenuView::CreateStatPanel() {
     };
     addCount(InlineSprites::FishRegular, "txt_fishBookFishListRegular", _fishBook->GetNormalFishConfigs(_fishIDs));
     addCount(InlineSprites::FishSpecial, "txt_fishBookFishListSpecial", _fishBook->GetSpecialFishConfigs(_fishIDs));
-    panel.SetSize(Fixed(2 * float(panel.GetChilds().size())));
+    panel.SetSize(Fixed(2 * float(rows.GetChilds().size())));
     return panel;
 }
 

@@ -30,8 +30,7 @@ const StyleRef RewardBoxStyle =
     MenuStyles::Box({.Background = Slice9("Slice9/Slice9DarkPrefab", {0.5f, 0.5f, 0.5f, 0.5f}),
                      .Padding = OrvelSpacingInfo(Fixed(0.2f)),
                      .Margin = {Fixed(0.2f), Fixed(0.2f), Fixed(0.3f), Fixed(-0.3f)}});
-const StyleRef CardStyle = MenuStyles::Box({.Background = Slice9("Slice9/Slice9PrizeBackgroundPrefab")}),
-               PaneRimStyle = MenuStyles::Box({.Background = Slice9("Slice9/Slice9PanePrefab")}),
+const StyleRef RewardListStyle = MenuStyles::Box({.Background = Slice9("Slice9/Slice9PrizeBackgroundPrefab")}),
                TextStyle = MenuStyles::Box({.Background = Slice9("Slice9/Slice9MarginsPrefab")});
 const StyleRef PhotoViewStyle = MenuStyles::Backdrop(BLACK.WithAlpha(0.9f));
 
@@ -48,7 +47,7 @@ WidgetFishVisual& CreateVisual(GameMenuContext& context, const FishConfig& fish)
 OrvelWidget& CreateGrowth(GameMenuContext& context, const FishConfig& fish) {
     auto& box = OrvelSpacer::Create(RewardBoxStyle);
     box.SetMargin({Fixed(0.2f), Fixed(0.2f), Fixed(-0.3f), Fixed(0.3f)});
-    box.Add(CreatePane(fish)).Add(OrvelSpacer::Create(PaneRimStyle));
+    box.Add(CreatePane(fish));
     auto& sizes = box.Add(OrvelLayout::Create(OrvelDirection::Vertical));
     sizes.SetMargin(Fixed(0.1f), Fixed(0.4f));
     for (float height : {1.f, 2.f}) {
@@ -85,7 +84,7 @@ FishBookUpgradeMenuView& FishBookUpgradeMenuView::Create(GameMenuContext& contex
     view.UpgradeButton->SetPadding(Fixed(0.25f)).SetSize(Fluid(3));
     view._growth = &CreateGrowth(context, fishConfig);
     view._rewards = &OrvelSpacer::Create(RewardBoxStyle);
-    auto& rewards = view._rewards->Add(OrvelLayout::Create(CardStyle, OrvelDirection::Vertical));
+    auto& rewards = view._rewards->Add(OrvelLayout::Create(RewardListStyle, OrvelDirection::Vertical));
     rewards.SetPadding(Fixed(0.1f), Fixed(0.2f));
     auto& title = rewards.Add(OrvelLabel::Create(RewardTitleStyle, "txt_upgradeFishRewards"));
     title.SetDynamicTextFormatting([](const std::string& text) { return "<size=+3>" + text + "</size>"; });

@@ -23,9 +23,6 @@ const StyleRef& FishStyle(bool canUpgrade) {
                               {.Background = Slice9(OrvelSettings::Slice9Panel, {0.6f, 0.6f, 0.6f, 1})});
     return canUpgrade ? dark : plain;
 }
-const StyleRef HaloStyle = MenuStyles::Box({.Background = Sprite("Icons/mysteryPrefab", WHITE, OrvelStretch::Full),
-                                            .BackgroundMargin = OrvelSpacingInfo(Fixed(0.2f))}),
-               RimStyle = MenuStyles::Box({.Background = Slice9("Slice9/Slice9PanePrefab")});
 const StyleRef NewFishStyle = MenuStyles::Text({.Font = OrvelSettings::FontSmallLabel,
                                                 .Alignment = OrvelAlign::TopLeft,
                                                 .Color = OrvelSettings::ColorGreenFlash,
@@ -66,8 +63,7 @@ WidgetFishBookEntry& WidgetFishBookEntry::Create(const PlayerFishBook& fishBook,
         auto& pane = widget._fishBox->Add(CreatePane(config));
         pane.SetMargin({Fixed(0.15f), Fixed(0.3f), Fixed(0.15f), Fixed(0.15f)});
         widget._mystery = &pane.Add(CreatePane(config, Hex(0x5C70A8)));
-        widget._mystery->Add(OrvelSpacer::Create(HaloStyle));
-        pane.Add(OrvelSpacer::Create(RimStyle));
+        widget._mystery->Add(CreateHalo());
         widget._fishWidget = &widget._fishBox->Add(WidgetFishVisual::Create(config, isCaught, 0.75f));
     }
 

@@ -46,6 +46,8 @@ WidgetFishVisual& WidgetFishVisual::Create(const FishConfig& fish, bool isCaught
     widget._drawing = &OrvelPrefab::Create(fish.GetMenuPrefabPath());
     widget._drawing->SetMargin(Fluid(stage ? 0.26f : 0.1f), Fluid(0.1f));
     if (stage) {
+        if (!isCaught) widget.Add(CreateHalo()).SetMargin(Fluid(0.2f), Fixed(0.3f));
+        widget._drawing->SetZOffset(-0.2f); // in front of the sea floor
         widget.Add(isCaught ? CreateSwimming(fish, *widget._drawing) : *widget._drawing);
     } else {
         widget._pose = &widget.Add(OrvelPivot::Create());
@@ -90,8 +92,19 @@ OrvelWidget& CreateSea(const GameStageConfig& stage, const FishConfig& fish, boo
 }
 
 OrvelWidget& CreatePane(const FishConfig& fish, Color light) {
-    return OrvelSpacer::Create(MenuStyles::Box({.Background = Sprite(WaterOf(fish).Picture, light, OrvelStretch::Full),
-                                                .BackgroundMargin = OrvelSpacingInfo(Fixed(0.2f))}));
+    auto& pane =
+        OrvelSpacer::Create(MenuStyles::Box({.Background = Sprite(WaterOf(fish).Picture, light, OrvelStretch::Full),
+                                             .BackgroundMargin = OrvelSpacingInfo(Fixed(0.2f))}));
+    static const StyleRef rim = MenuStyles::Box({.Background = Slice9("Slice9/Slice9PanePrefab")});
+    pane.Add(OrvelSpacer::Create(rim));
+    return pane;
+}
+
+OrvelWidget& CreateHalo() {
+    static const StyleRef halo =
+        MenuStyles::Box({.Background = Sprite("Icons/mysteryPrefab", WHITE, OrvelStretch::Full),
+                         .BackgroundMargin = OrvelSpacingInfo(Fixed(0.2f))});
+    return OrvelSpacer::Create(halo);
 }
 
 OrvelWidget& CreateSwimming(const FishConfig& fish, OrvelPrefab& drawing) {

@@ -29,8 +29,11 @@ private:
 // The frame is golden if the player has completed this fish's collection.
 OrvelWidget& CreateSea(const GameStageConfig& stage, const FishConfig& fish, bool isComplete = false);
 
-// Returns a small picture of the water of this fish, in light of this colour.
+// Returns a small framed picture of the water of this fish, in light of this colour.
 OrvelWidget& CreatePane(const FishConfig& fish, Color light = WHITE);
+
+// Returns the light behind the silhouette of a fish that the player hasn't caught yet.
+OrvelWidget& CreateHalo();
 
 // Returns a widget in which the picture of a fish drifts up and down.
 OrvelWidget& CreateSwimming(const FishConfig& fish, OrvelPrefab& drawing);
