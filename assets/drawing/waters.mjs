@@ -9,7 +9,8 @@ import { gradient } from './scenery.mjs';
 const SIZE = { x0: 0, y0: 0, x1: 320, y1: 240 },
   GLOW = [176, 130]; // the centre of the light behind the fish
 
-// sky, water: colours from the surface to the floor. glow: the light behind the fish. rays, motes: their colours.
+// water: colours from the surface to the floor. glow: the light behind the fish. rays, burst: light from above or from
+// behind the fish, with its strength. motes: colour, number and strength.
 const WATERS = {
   Common: { water: ['#E6FFF2', '#8FF2E0', '#35CBD6'], glow: ['#F4FFF4', .7], rays: ['#FFFFFF', .3], motes: ['#FFFFFF', 10, .5] },
   Uncommon: { water: ['#C6F4FF', '#46B6F7', '#1668C8'], glow: ['#D2F6FF', .75], rays: ['#FFFFFF', .34], motes: ['#E8FBFF', 12, .55] },
@@ -20,8 +21,8 @@ const WATERS = {
   Electric: { water: ['#8FA4FF', '#4B3FC8', '#1F1670'], glow: ['#FFF6A8', .7], burst: ['#FFE95A', .3], motes: ['#FFF27A', 18, .9] },
   Fire: { water: ['#FFB84A', '#B8283A', '#4A0E3A'], glow: ['#FFE48A', .85], burst: ['#FFB03A', .32], motes: ['#FFD24A', 20, .9] },
   Grass: { water: ['#F2FFA8', '#3FA85A', '#0E4A44'], glow: ['#F6FFC0', .8], burst: ['#E4FF9A', .26], motes: ['#F0FFB0', 18, .8] },
-  Ice: { water: ['#E8FBFF', '#4FA0EE', '#1B3FA8'], glow: ['#DDF8FF', .6], burst: ['#FFFFFF', .26], motes: ['#FFFFFF', 24, .9] },
-  Light: { water: ['#FFF0C8', '#F08AA8', '#7A3FA8'], glow: ['#FFF6DC', .8], burst: ['#FFF8D0', .4], motes: ['#FFFFFF', 24, .95] },
+  Ice: { water: ['#B8E4FF', '#2F7BDC', '#16308F'], glow: ['#CFF0FF', .4], burst: ['#FFFFFF', .26], motes: ['#FFFFFF', 24, .9] },
+  Light: { water: ['#FFC888', '#D4558E', '#6A2F9C'], glow: ['#FFE9C0', .5], burst: ['#FFF8D0', .4], motes: ['#FFFFFF', 24, .95] },
 };
 
 function water({ water: [top, middle, low], glow, rays, burst, motes }) {

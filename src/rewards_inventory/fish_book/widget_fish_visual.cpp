@@ -66,7 +66,7 @@ WidgetFishVisual& WidgetFishVisual::Create(const FishConfig& fish, bool isCaught
 void WidgetFishVisual::SetCaught(bool isCaught) {
     _drawing->SetColor(isCaught ? WHITE : BLACK);
     if (!_pose) return;
-    // Caught fish are larger than their frame, as if they jumped out of it.
+    // Caught fish extend a little beyond their frame.
     float scale = isCaught ? 1.25f : 1;
     _pose->SetScale({scale, scale, 1});
     _pose->SetRotation(isCaught ? -8 : 0);
