@@ -25,34 +25,39 @@ const WATERS = {
   Light: { water: ['#FFC888', '#D4558E', '#6A2F9C'], glow: ['#FFE9C0', .5], burst: ['#FFF8D0', .4], motes: ['#FFFFFF', 24, .95] },
 };
 
-function water({ water: [top, middle, low], glow, rays, burst, motes }) {
+const stops = (...list) => list.map(([offset, colour, opacity]) => `<stop offset="${offset}" stop-color="${colour}" stop-opacity="${opacity}"/>`).join('');
+
+// Light that falls from the surface
+const raysOf = ([colour, strength]) =>
+  `<linearGradient id="ray" x1="0" y1="0" x2="0" y2="1">${stops([0, colour, strength], [1, colour, 0])}</linearGradient>` +
+  [[20, 22, 34, 190], [76, 34, 30, 236], [150, 18, 22, 170], [206, 40, 14, 226], [286, 20, 6, 180]]
+    .map(([x, wide, lean, long]) => soft(`M${x},-4 h${wide} l${lean + wide},${long} h${-wide * 2.6}Z`, 'url(#ray)'))
+    .join('');
+
+// Light that shines in all directions from behind the fish
+const burstOf = ([colour, strength]) =>
+  `<radialGradient id="burst" gradientUnits="userSpaceOnUse" cx="0" cy="0" r="230">${stops([0, colour, strength], [1, colour, 0])}</radialGradient>` +
+  at(GLOW, Array.from({ length: 12 }, (_, i) => at([0, 0, 1, i * 30 + 13], soft('M0,0 L-43,-327 H43Z', 'url(#burst)'))).join(''));
+
+function water({ water: [top, middle, low], glow: [colour, strength], rays, burst, motes: [mote, count, clear] }) {
   const { x1: W, y1: H } = SIZE,
     [x, y] = GLOW,
-    next = random(7),
-    [colour, count, strength] = motes;
-  const beam = ([from, wide, lean, reach]) => soft(`M${from},-4 h${wide} l${lean + wide},${reach} h${-wide * 2.6}Z`, 'url(#ray)');
+    next = random(7);
   return (
     gradient([[0, top], [.45, middle], [1, low]]) +
-    `<linearGradient id="ray" x1="0" y1="0" x2="0" y2="1"><stop stop-color="${rays?.[0]}" stop-opacity="${rays?.[1]}"/><stop offset="1" stop-color="${rays?.[0]}" stop-opacity="0"/></linearGradient>` +
-    `<radialGradient id="glow"><stop stop-color="${glow[0]}" stop-opacity="${glow[1]}"/><stop offset=".45" stop-color="${glow[0]}" stop-opacity="${glow[1] * .55}"/><stop offset="1" stop-color="${glow[0]}" stop-opacity="0"/></radialGradient>` +
-    `<radialGradient id="burst" gradientUnits="userSpaceOnUse" cx="0" cy="0" r="230"><stop stop-color="${burst?.[0]}" stop-opacity="${burst?.[1]}"/><stop offset="1" stop-color="${burst?.[0]}" stop-opacity="0"/></radialGradient>` +
+    `<radialGradient id="glow">${stops([0, colour, strength], [.45, colour, strength * .55], [1, colour, 0])}</radialGradient>` +
     box(0, 0, W, H, 0, 'url(#g)') +
     `<ellipse cx="${x}" cy="${y}" rx="150" ry="112" fill="url(#glow)"/>` +
-    (rays ? [[20, 22, 34, 190], [76, 34, 30, 236], [150, 18, 22, 170], [206, 40, 14, 226], [286, 20, 6, 180]].map(beam).join('') : '') +
-    (burst ? at([x, y], soft(Array.from({ length: 12 }, (_, i) => { const a = (i * Math.PI) / 6 + .1, p = t => `${(Math.sin(t) * 330).toFixed(1)},${(-Math.cos(t) * 330).toFixed(1)}`; return `M0,0 L${p(a)} L${p(a + .26)}Z`; }).join(' '), 'url(#burst)')) : '') +
-    Array.from({ length: count }, () => dot(next() * W, next() * H * .8, 1 + next() * 2.2, colour, `opacity="${(strength * (.4 + .6 * next())).toFixed(2)}"`)).join('')
+    (rays ? raysOf(rays) : burstOf(burst)) +
+    Array.from({ length: count }, () => dot(next() * W, next() * H * .8, 1 + next() * 2.2, mote, `opacity="${(clear * (.4 + .6 * next())).toFixed(2)}"`)).join('')
   );
 }
 
 // The light behind the silhouette of a fish that the player hasn't caught yet
-function mystery() {
-  const rays = Array.from({ length: 10 }, (_, i) => at([0, 0, 1, i * 36 + 12], soft('M0,0 L-15,-90 H15Z', 'url(#light)'))).join('');
-  return (
-    '<radialGradient id="light" gradientUnits="userSpaceOnUse" cx="0" cy="0" r="64"><stop stop-color="#FFFFFF"/><stop offset=".45" stop-color="#FFFFFF" stop-opacity=".8"/><stop offset="1" stop-color="#FFFFFF" stop-opacity="0"/></radialGradient>' +
-    rays +
-    dot(0, 0, 52, 'url(#light)')
-  );
-}
+const mystery = () =>
+  `<radialGradient id="light" gradientUnits="userSpaceOnUse" cx="0" cy="0" r="64">${stops([0, '#FFFFFF', 1], [.45, '#FFFFFF', .8], [1, '#FFFFFF', 0])}</radialGradient>` +
+  Array.from({ length: 10 }, (_, i) => at([0, 0, 1, i * 36 + 12], soft('M0,0 L-15,-90 H15Z', 'url(#light)'))).join('') +
+  dot(0, 0, 52, 'url(#light)');
 
 export function waters(drawings) {
   drawings.push(['Icons/mystery', svg(mystery(), { x0: -60, y0: -60, x1: 60, y1: 60 }, { mode: 'edge' })]);
