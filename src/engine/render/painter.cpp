@@ -69,7 +69,8 @@ void Painter::Look(const View& view, uint32_t layers, uint64_t frame) {
 
     for (const Item& item : _items) {
         _touched = false;
-        _light = view.Lit && item.Drawn->Object().IsBelow(*view.Lit) ? view.Light : WHITE;
+        bool isLit = view.Lit && item.Drawn->IsLit && item.Drawn->Object().IsBelow(*view.Lit);
+        _light = isLit ? view.Light : WHITE;
         item.Drawn->Draw(*this);
         if (_touched) item.Drawn->_drawnFrame = frame;
     }

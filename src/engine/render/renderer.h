@@ -26,6 +26,8 @@ public:
     float Alpha() const { return _alpha; } // multiplies the alpha of all its colours
     void SetAlpha(float alpha) { _alpha = alpha; }
 
+    bool IsLit = true; // if false, it is as bright at night as by day
+
     Bounds WorldBounds() const;                       // of what it draws; empty if it draws nothing
     Bounds BoundsIn(const WorldMatrix& matrix) const; // WorldBounds if the object had this world matrix
 

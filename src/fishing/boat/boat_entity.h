@@ -74,6 +74,7 @@ public:
     void HandleCollect();
     bool CanDash() const;
     void HandleDash(const EMInputDash& message);
+    Vec2 GetRodTipPosition() const;
     bool IsFullyExtended() const; // true if the hook has reached the end of the line
     StateMachine<BoatEntity, EntityMessage>& SM() { return _sm; }
 
@@ -95,7 +96,6 @@ private:
     void Launch(HookEntity& hook, Vec2 direction, float normalizedSpeed);
     void SetDistanceJointLength(float length);
     float GetDistanceJointLength() const;
-    Vec2 GetRodTipPosition() const;
     float GetHookDistance() const;
     Vec2 GetForceDirection() const;
     void UpdateReelingForce(bool reeling);

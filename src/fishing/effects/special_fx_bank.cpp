@@ -192,6 +192,28 @@ SpecialFXBank::SpecialFXBank() {
                                           .Pictures = {"Particles/foam"},
                                           .SizeOverLife = Keys{{0, 0.3f}, {0.15f, 1}, {1, 1.2f}},
                                           .AlphaOverLife = Keys{{0, 1}, {0.5f, 0.9f}, {1, 0}}}});
+    LineSprayFX = Make("LineSpray", {{.Duration = 1,
+                                      .Loop = true,
+                                      .Rate = 22,
+                                      .Area = {0.3f, 0},
+                                      .Life = {0.35f, 0.6f},
+                                      .Speed = {3, 6.5f},
+                                      .Spread = 75,
+                                      .Size = {0.16f, 0.32f},
+                                      .Pictures = {"Particles/drop"},
+                                      .Pull = {0, -16},
+                                      .AlphaOverLife = FADES,
+                                      .StaysBehind = true},
+                                     {.Duration = 1,
+                                      .Loop = true,
+                                      .Rate = 7,
+                                      .Life = {0.4f, 0.6f},
+                                      .Speed = 0,
+                                      .Size = {0.8f, 1.4f},
+                                      .Pictures = {"Particles/foam"},
+                                      .SizeOverLife = Keys{{0, 0.3f}, {0.3f, 1}, {1, 1.2f}},
+                                      .AlphaOverLife = FADES,
+                                      .StaysBehind = true}});
     HookTeaseFX = Make("HookTease", {Shock(1.1f, {1, 1, 1, 0.7f}), Stars(4, 1.5f, 0.3f, "Particles/sparkle")});
     // ParticlePrefab::FitTo scales the effects around a fish. The sizes here suit a fish that is two world units long.
     FishFightFX = Make("FishFight", {{.Duration = 0.4f,

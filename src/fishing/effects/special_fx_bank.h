@@ -16,7 +16,8 @@ struct SpecialFXBank {
     static const SpecialFXBank& Instance();
 
     // At sea
-    FXTemplate WaterSplashFX, HookTeaseFX, FishFightFX, FishStunFX, ElectrocutionFX, LootCoinFountainGameFX;
+    FXTemplate WaterSplashFX, LineSprayFX, HookTeaseFX, FishFightFX, FishStunFX, ElectrocutionFX,
+        LootCoinFountainGameFX;
     // In menus
     FXTemplate ChestToSlotFX, GearUpgradeFX, LootCoinFountainGUIFX, FireworkFX, PowerUpActivationFX, VIPChestFX,
         ChestReadyFX, ChestShineFX, ChestOpenFX, LevelUpStarFX, GoodsShineFX, FishUpgradeAvailableFX, LoadingPFX;

@@ -161,11 +161,13 @@ void FishEntity::JumpToHook(const HookEntity& hook) {
     });
 }
 
-// Draws this fish in front of all others and with a rim. If standsOut is false, draws it like the others again.
+// Draws this fish in front of all others, with a rim, and as bright as by day. If standsOut is false, draws it like the
+// others again.
 void FishEntity::StandOut(bool standsOut) {
     Vec3 at = _pivot->Position();
     _pivot->SetPosition({at.X, at.Y, float(standsOut ? _zAllocator->GetFreeZ(true) : _zOffset)});
     _rim->SetVisible(standsOut);
+    _spritePivot->ForEachBelow<Renderer>([standsOut](Renderer& part) { part.IsLit = !standsOut; });
 }
 
 void FishEntity::DetachFromHook(HookEntity* hook, bool catched) {

@@ -1,0 +1,92 @@
+#include "fishing/effects/own_fight_fx.h"
+
+#include "app/session/entities/entity_manager.h"
+#include "app/session/game_camera_controller.h"
+#include "engine/motion/particle_system.h"
+#include "engine/render/mesh_renderer.h"
+#include "fishing/boat/boat_entity.h"
+#include "fishing/effects/particle_player.h"
+#include "fishing/effects/special_fx_bank.h"
+#include "fishing/fish/fish_entity.h"
+#include "fishing/hook/fishing_line_controller.h"
+#include "fishing/hook/hook_entity.h"
+#include "fishing/world/sea_order.h"
+
+namespace tidewake {
+
+OwnFightFX& OwnFightFX::Setup(const SpecialFXBank& bank, const GameCameraController& camera,
+                              EntityEvents& entityEvents) {
+    _camera = &camera;
+    Object().SetLayer(GameLayer::Indicator); // photos leave out this layer
+    Object().SetPosition({0, 0, SeaOrder::FightLight});
+    _light = &Object().Add<MeshRenderer>();
+    _light->SetSharedMaterial(std::make_shared<Material>("Sprites/Default"));
+    _light->SetVisible(false);
+    _spray = &ParticlePrefab::Create(bank.LineSprayFX, Object());
+    _spray->Object().SetActive(true);
+    entityEvents.EntityMessageEvent.Join(*this, &OwnFightFX::OnEntityMessage);
+    return *this;
+}
+
+void OwnFightFX::OnEntityMessage(const EntityMessage& message) {
+    if (auto* hooked = message.As<EMFishHooked>(); hooked && hooked->Hook->IsMaster()) _fish = hooked->Fish;
+}
+
+void OwnFightFX::OnLateUpdate() {
+    constexpr float FADE = 0.35f;  // seconds
+    constexpr float NARROW = 1.6f; // least radius of the light
+    constexpr float SAFE = 0.7f;   // tension up to which the light stays white
+    bool isHooked = _fish.Live() && _fish->BitHook();
+    if (isHooked) {
+        _middle = _fish->Position().XY();
+        _radius = std::max(NARROW, 0.6f * _fish->DrawnLength());
+        const FishingLineController* line = _fish->IsInWater() ? _fish->BitHook()->LineController() : nullptr;
+        _danger = line ? std::max(0.f, (line->TensionValue01() - SAFE) / (1 - SAFE)) : 0;
+    }
+    Spray();
+    float step = Scene().Time().Step / FADE;
+    _strength = std::clamp(_strength + (isHooked ? step : -step), 0.f, 1.f);
+    _light->SetVisible(_strength > 0);
+    _light->SetAlpha(_strength);
+    if (_strength > 0) ShapeLight();
+}
+
+void OwnFightFX::Spray() {
+    const BoatEntity* boat = _fish.Live() && _fish->BitHook() ? _fish->BitHook()->Boat() : nullptr;
+    bool sprays = boat && _fish->IsFighting && _fish->IsInWater();
+    if (sprays) {
+        Vec2 tip = boat->GetRodTipPosition(), fish = _fish->Position().XY();
+        float share = tip.Y > fish.Y ? std::clamp(tip.Y / (tip.Y - fish.Y), 0.f, 1.f) : 0;
+        _spray->Object().SetPosition({Lerp(tip.X, fish.X, share), 0, 0});
+    }
+    if (std::exchange(_sprays, sprays) == sprays) return;
+    sprays ? _spray->Particle().Play() : _spray->Particle().Stop();
+}
+
+// Covers the visible water with a grid whose colours change with the distance from the fish.
+void OwnFightFX::ShapeLight() {
+    constexpr Color CALM{0.93f, 1, 0.86f, 0.55f}, ALARM{1, 0.25f, 0.16f, 0.75f}, DARK{0.02f, 0.1f, 0.27f, 0.5f};
+    constexpr double PULSE = 3; // of the red light, per second
+    constexpr float CELL = 0.75f;
+    constexpr float BLEND = 2.6f; // width of the ring in which light turns into darkness
+    constexpr float SHALLOW = 2;  // depth down to which the darkness increases
+    float pulse = 0.8f + 0.2f * float(std::sin(2 * PI * std::fmod(PULSE * Scene().Time().Game, 1)));
+    Color lit = Lerp(CALM, ALARM, _danger * pulse);
+    Mesh& grid = _light->Plain;
+    grid.Clear();
+    int left = int(std::floor(_camera->MinX() / CELL)), columns = int(std::ceil(_camera->MaxX() / CELL)) - left + 1;
+    int rows = std::max(0, int(std::ceil(-_camera->MinY() / CELL))) + 1;
+    for (int row = 0; row < rows; ++row)
+        for (int column = 0; column < columns; ++column) {
+            Vec2 at{float(left + column) * CELL, float(-row) * CELL};
+            float share = std::clamp(((at - _middle).Length() - 0.4f * _radius) / (_radius + BLEND), 0.f, 1.f);
+            Color dark = DARK.WithAlpha(DARK.A * std::min(1.f, -at.Y / SHALLOW));
+            grid.Vertices.push_back({at, {}, Lerp(lit, dark, share * share * (3 - 2 * share))});
+        }
+    for (int row = 0; row + 1 < rows; ++row)
+        for (int column = 0; column + 1 < columns; ++column)
+            for (int corner : {0, 1, columns, 1, columns + 1, columns})
+                grid.Indices.push_back(uint16_t(row * columns + column + corner));
+}
+
+}
