@@ -1,6 +1,7 @@
 #include "fishing/hook/fishing_line_renderer.h"
 
 #include "engine/resources.h"
+#include "fishing/world/sea_order.h"
 
 namespace tidewake {
 
@@ -63,9 +64,17 @@ void FishingLineRenderer::OnLateUpdate() {
     auto& points = _line->Points;
     points.front() = rod.XY();
     points.back() = hook;
-    for (size_t i = 0; i < KNOTS; ++i)
-        points[i + 1] = _locked ? Lerp(rod.XY(), hook, float(i + 1) / (KNOTS + 1)) : _knots[i].Position;
-    Object().SetWorldPosition({rod.X, rod.Y, rod.Z});
+    // A strained line trembles: its points move across it, each to the other side than the one before.
+    constexpr float TREMOR = 0.12f; // world units at full tension
+    constexpr double PACE = 70;     // radians per second
+    Vec2 way = (hook - rod.XY()).Normalized(), across{-way.Y, way.X};
+    float tremor = TREMOR * _tension * _tension * float(std::sin(PACE * std::fmod(Scene().Time().Game, 1000)));
+    for (size_t i = 0; i < KNOTS; ++i) {
+        Vec2 knot = _locked ? Lerp(rod.XY(), hook, float(i + 1) / (KNOTS + 1)) : _knots[i].Position;
+        points[i + 1] = knot + across * (i % 2 ? tremor : -tremor);
+    }
+    // With a fish on it, the line is in front of all other fish and of the darkness around the fight.
+    Object().SetWorldPosition({rod.X, rod.Y, _tension > 0 ? SeaOrder::FightLine : rod.Z});
     constexpr Color STRAINED{1, 0.25f, 0.2f, 1};
     // The line turns red above the tension RELAXED. At full tension, it blinks BLINKS times per second.
     constexpr float RELAXED = 0.5f, BLINKS = 8;
