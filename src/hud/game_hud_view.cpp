@@ -101,7 +101,9 @@ GameHudView& GameHudView::Create(GameMenuContext& context, const std::vector<Hud
     newsPlace.Add(Column(news, OrvelSpacer::Create()));
 
     auto& middle = OrvelSpacer::Create();
-    middle.Add(Row(view.CreateLeftColumn(context), OrvelSpacer::Create(), view.CreateRightColumn(context)));
+    view._left = &view.CreateLeftColumn(context);
+    view._right = &view.CreateRightColumn(context);
+    middle.Add(Row(*view._left, OrvelSpacer::Create(), *view._right));
     middle.Add(Row(OrvelSpacer::Create(), newsPlace, OrvelSpacer::Create()));
     auto& ticker = WidgetCommChannel::Create(context);
     ticker.SetSize(Fixed(26.5f)); // on an upright screen, the ticker ends left of the feedback button
@@ -144,7 +146,7 @@ GameHudView& GameHudView::Create(GameMenuContext& context, const std::vector<Hud
     return view;
 }
 
-OrvelWidget& GameHudView::CreateLeftColumn(GameMenuContext& context) {
+OrvelPivot& GameHudView::CreateLeftColumn(GameMenuContext& context) {
     auto& score = WidgetPlayerFisherScore::Create(context);
     score.SetSize(Fixed(1.5f));
     BaitWidget = &WidgetBaitButton::Create(context.Game().Features().BaitMultiplier(),
@@ -164,11 +166,13 @@ OrvelWidget& GameHudView::CreateLeftColumn(GameMenuContext& context) {
     column.Add(OrvelSpacer::Create(Fixed(0.2f)));
     column.Add(*BaitWidget);
     column.Add(OrvelSpacer::Create());
-    column.SetSize(Fixed(4));
-    return column;
+    auto& place = OrvelPivot::Create();
+    place.Add(column);
+    place.SetSize(Fixed(4));
+    return place;
 }
 
-OrvelWidget& GameHudView::CreateRightColumn(GameMenuContext& context) {
+OrvelPivot& GameHudView::CreateRightColumn(GameMenuContext& context) {
     constexpr float BESIDE = 0.25f; // side margins; they make the buttons as wide as a chest slot
     if (context.Game().Databases().KeyValueDB().Get(KeyValue::EnableFeedbackButton, true)) {
         FeedbackButton = &OrvelButton::Create();
@@ -187,8 +191,10 @@ OrvelWidget& GameHudView::CreateRightColumn(GameMenuContext& context) {
     column.Add(*DynamicHudButtons);
     if (FeedbackButton) column.Add(*FeedbackButton);
     column.Add(OrvelSpacer::Create(Fixed(1.5f)));
-    column.SetSize(Fixed(4.5f));
-    return column;
+    auto& place = OrvelPivot::Create();
+    place.Add(column);
+    place.SetSize(Fixed(4.5f));
+    return place;
 }
 
 // On a wide screen, the panels of activities and missions stay as wide as on a tall one.
@@ -200,22 +206,26 @@ void GameHudView::LayoutChildsImpl() {
     OrvelView::LayoutChildsImpl();
 }
 
-// While a fish is on the line, disables the buttons and fades out the panels that would hide the fight: the tutorial's
-// mission and, on a wide screen, the activity.
+// While a fish is on the line, disables the buttons and clears the view of the fight: the columns at both edges slide
+// off the screen, and the tutorial's mission and, on a wide screen, the activity fade out.
 void GameHudView::OnLateUpdate() {
-    constexpr float SECONDS = 0.15f;
+    constexpr float SECONDS = 0.2f;
+    constexpr float WAY = 8; // layout units that a column slides
     // With a fish on the line, touches on these buttons reel in the fish.
     bool isBusy = HasFishOn();
     OrvelWidget* const resting[] = {KitButton, PowerUpButton, FeedbackButton, DynamicHudButtons};
     for (OrvelWidget* buttons : resting)
         if (buttons && buttons->IsInteractable() == isBusy) buttons->SetInteractableRecursive(!isBusy);
     float step = Scene().Time().Step / SECONDS * (isBusy ? -1.f : 1.f);
-    float alpha = std::clamp(_panelAlpha + step, 0.f, 1.f);
-    if (alpha == 1 && _panelAlpha == 1) return;
-    _panelAlpha = alpha;
+    float idle = std::clamp(_idle + step, 0.f, 1.f);
+    if (idle == 1 && _idle == 1) return;
+    _idle = idle;
+    float away = WAY * (1 - idle) * (1 - idle) * Canvas()->Camera().ReferenceRatio;
+    _left->SetOffset({-away, 0, 0});
+    _right->SetOffset({away, 0, 0});
     // Set the alpha every frame, because the panels' widgets may have been replaced by opaque ones.
-    if (MissionPivot) SetAlphaBelow(MissionPivot->Object(), alpha);
-    SetAlphaBelow(ActivityPivot->Object(), Canvas()->IsLandscape() ? alpha : 1);
+    if (MissionPivot) SetAlphaBelow(MissionPivot->Object(), idle);
+    SetAlphaBelow(ActivityPivot->Object(), Canvas()->IsLandscape() ? idle : 1);
 }
 
 void GameHudView::BringToFront() {

@@ -60,12 +60,13 @@ protected:
 
 private:
     void RefreshFront();
-    OrvelWidget& CreateLeftColumn(GameMenuContext& context);
-    OrvelWidget& CreateRightColumn(GameMenuContext& context);
+    OrvelPivot& CreateLeftColumn(GameMenuContext& context);
+    OrvelPivot& CreateRightColumn(GameMenuContext& context);
 
     const GameplayManager* _gameplay = nullptr;
     bool _givesWay = false; // if true, popups are drawn in front of the player's level and money
-    float _panelAlpha = 1;  // of the panels that make room for a fight
+    OrvelPivot *_left = nullptr, *_right = nullptr; // the columns of buttons at the edges of the screen
+    float _idle = 1;                                // from 0, while a fish is on the line, to 1
 };
 
 }
