@@ -37,6 +37,9 @@ const StyleRef& StyleOf(float tension, bool flash) {
     return flash ? WHITE_STYLE : STYLES[size_t(std::clamp(tension, 0.f, 1.f) * SHADES)];
 }
 
+const StyleRef RimStyle = OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const State&) {
+    data.BackgroundRendererDescriptor = Slice9(OrvelSettings::Slice9MeterFill, Hex(0xFFF6D0)); // like the fish's rim
+});
 const StyleRef MeterStyle = OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const State&) {
     data.BaseRendererDescriptor = Slice9(OrvelSettings::Slice9MeterBase, {0.4f, 0.4f, 0.4f, 0.7f});
     data.FillRendererDescriptor = data.FullFillRendererDescriptor = Slice9(OrvelSettings::Slice9MeterFill, RED);
@@ -52,6 +55,10 @@ WidgetTensionMeter& WidgetTensionMeter::Create(float sizeWidth) {
                    Keep(widget._meterTension, OrvelMeter::Create(StyleOf(0, false), OrvelDirection::Horizontal, 0)),
                    OrvelSpacer::Create()));
     widget._meterTension->SetSize(Fixed(sizeWidth));
+    auto& rim = widget._meterTension->Add(OrvelSpacer::Create(RimStyle));
+    rim.SetMargin(Fixed(-0.14f)).SetZOffset(0.5f); // behind the meter
+    auto& end = widget._meterTension->Add(OrvelIcon::Create("Icons/iconLineBreakPrefab"));
+    end.SetOffset({0.5f, 0, -1}).SetMargin(Fixed(-0.4f)).SetAlignment(OrvelAlign::Right);
     return widget;
 }
 
@@ -59,8 +66,10 @@ void WidgetTensionMeter::UpdateMeter(float tension01) {
     _flash = tension01 >= 1 && !_flash;
     _meterTension->SetRatio(tension01);
     _meterTension->SetStyle(StyleOf(tension01, _flash));
-    constexpr float TREMOR = 1.5f; // degrees
+    constexpr float TREMOR = 2.5f; // degrees
+    constexpr float GROWS = 0.2f;  // share by which a full meter is larger than an empty one
     _meterTension->Object().SetRotation(tension01 < 1 ? 0 : _flash ? TREMOR : -TREMOR);
+    _meterTension->Object().SetScale(1 + GROWS * tension01 * tension01);
 }
 
 WidgetFishStatus& WidgetFishStatus::Create(int hp, int maxHP) {
@@ -68,13 +77,28 @@ WidgetFishStatus& WidgetFishStatus::Create(int hp, int maxHP) {
     widget._hpMeter = &widget.Add(OrvelMeter::Create(MeterStyle, OrvelDirection::Horizontal, 0));
     widget._label = &widget._hpMeter->Add(OrvelLabel::Create(FishHPLabelStyle, ""));
     widget._label->SetMargin(Fluid(0.1f));
-    auto& icon = widget.Add(OrvelIcon::Create("Icons/iconFishHPPrefab"));
-    icon.SetOffset({-0.5f, 0, -1}).SetMargin(Fixed(-0.4f)).SetAlignment(OrvelAlign::Left);
+    auto addHeart = [&widget](const char* picture) {
+        auto& heart = widget.Add(OrvelIcon::Create(picture));
+        heart.SetOffset({-0.5f, 0, -1}).SetMargin(Fixed(-0.4f)).SetAlignment(OrvelAlign::Left);
+        return &heart;
+    };
+    widget._heart = addHeart("Icons/iconFishHPPrefab");
+    widget._brokenHeart = addHeart("Icons/iconFishHPBrokenPrefab");
     widget.SetHP(hp, maxHP, false);
     return widget;
 }
 
-void WidgetFishStatus::Show(int hp, int maxHP) { _label->SetText(FormatText("{0}/{1}", {hp, maxHP})); }
+void WidgetFishStatus::Show(int hp, int maxHP) {
+    _label->SetText(FormatText("{0}/{1}", {hp, maxHP}));
+    bool isEmpty = hp <= 0;
+    if (isEmpty == _brokenHeart->IsVisible() && isEmpty != _heart->IsVisible()) return;
+    _heart->SetVisible(!isEmpty);
+    _brokenHeart->SetVisible(isEmpty);
+    SceneObject& pivot = _brokenHeart->Pivot();
+    Tweens::Kill(pivot);
+    pivot.SetScale(2.2f);
+    Tweens::Scale(pivot, 0.5f, 1).Ease(Ease::OutBack);
+}
 
 void WidgetFishStatus::SetHP(int newHP, int maxHP, bool animate) {
     constexpr float WHOLE_BAR = 0.75f; // seconds until a full bar is empty

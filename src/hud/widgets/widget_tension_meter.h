@@ -3,6 +3,7 @@
 #pragma once
 
 #include "engine/motion/tween.h"
+#include "ui/orvel_icon.h"
 #include "ui/orvel_label.h"
 #include "ui/orvel_meter.h"
 #include "ui/orvel_settings.h"
@@ -34,6 +35,7 @@ private:
     void Show(int hp, int maxHP);
 
     OrvelLabel* _label = nullptr;
+    OrvelIcon *_heart = nullptr, *_brokenHeart = nullptr; // the broken one is shown once no hit points are left
     OrvelMeter* _hpMeter = nullptr;
     Tween _hpAnim;
     int _hp = 0;
