@@ -13,7 +13,9 @@
 #include "economy/leaderboards/fisher_score_widgets.h"
 #include "engine/render/renderer.h"
 #include "fishing/boat/boat_entity.h"
+#include "fishing/fish/fish_entity.h"
 #include "fishing/fish_book/player_micro_collection.h"
+#include "fishing/hook/hook_entity.h"
 #include "gamedata/game_databases.h"
 #include "gamedata/game_parameters.h"
 #include "hud/chat/widget_chat_game_overlay.h"
@@ -206,7 +208,7 @@ void GameHudView::LayoutChildsImpl() {
     OrvelView::LayoutChildsImpl();
 }
 
-// While a fish is on the line, disables the buttons and clears the view of the fight: the columns at both edges slide
+// While a fish is on the line, disables the buttons. Also clears the view of the fight: the columns at both edges slide
 // off the screen, and the tutorial's mission and, on a wide screen, the activity fade out.
 void GameHudView::OnLateUpdate() {
     constexpr float SECONDS = 0.2f;
@@ -216,7 +218,7 @@ void GameHudView::OnLateUpdate() {
     OrvelWidget* const resting[] = {KitButton, PowerUpButton, FeedbackButton, DynamicHudButtons};
     for (OrvelWidget* buttons : resting)
         if (buttons && buttons->IsInteractable() == isBusy) buttons->SetInteractableRecursive(!isBusy);
-    float step = Scene().Time().Step / SECONDS * (isBusy ? -1.f : 1.f);
+    float step = Scene().Time().Step / SECONDS * (IsFightOn() ? -1.f : 1.f);
     float idle = std::clamp(_idle + step, 0.f, 1.f);
     if (idle == 1 && _idle == 1) return;
     _idle = idle;
@@ -257,6 +259,11 @@ OrvelWidget* GameHudView::Cover() const {
 bool GameHudView::HasFishOn() const {
     const BoatEntity* boat = _gameplay->PlayerBoat();
     return boat && boat->HoldsFish();
+}
+
+bool GameHudView::IsFightOn() const {
+    auto* fish = HasFishOn() ? dynamic_cast<FishEntity*>(_gameplay->PlayerBoat()->Hook()->HookedEntity()) : nullptr;
+    return fish && !fish->HP();
 }
 
 void GameHudView::SetFishing(bool isFishing) {

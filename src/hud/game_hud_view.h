@@ -60,6 +60,7 @@ protected:
 
 private:
     void RefreshFront();
+    bool IsFightOn() const; // false during the first moment on the hook if the fish can tear itself loose
     OrvelPivot& CreateLeftColumn(GameMenuContext& context);
     OrvelPivot& CreateRightColumn(GameMenuContext& context);
 
