@@ -242,7 +242,7 @@ const ICONS = {
     [-1, 1]
       .map(side =>
         at(
-          [side * 5, 0, 1, side * 9],
+          [side * 7, 0, 1, side * 11],
           clip(`<path d="M${side * 60},-60 H0 L9,-12 L-8,-2 L8,12 L0,60 H${side * 60}Z"/>`, M.heart()),
         ),
       )
@@ -250,9 +250,8 @@ const ICONS = {
   iconLineBreak: () =>
     soft(starPath(8, 46, 27, 8), LINE, 5) +
     soft(starPath(8, 41, 24, 8), '#F2564B', 4) +
-    line('M-44,20 C-30,18 -20,12 -9,4 M44,-20 C30,-18 20,-12 9,-4', LINE, 16) +
-    line('M-44,20 C-30,18 -20,12 -9,4 M44,-20 C30,-18 20,-12 9,-4', '#fff', 8) +
-    line('M-9,4 l8,-9 M-9,4 l11,3 M9,-4 l-8,9 M9,-4 l-11,-3', '#fff', 5),
+    line('M-46,18 C-32,20 -20,14 -15,-5 M46,-18 C32,-20 20,-14 15,5', LINE, 17) +
+    line('M-46,18 C-32,20 -20,14 -15,-5 M46,-18 C32,-20 20,-14 15,5', '#fff', 9),
   iconFisherScore: M.medal,
   iconShare: M.share,
   iconBait: M.BaitWorld0,
