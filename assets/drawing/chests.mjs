@@ -225,7 +225,7 @@ export const CHESTS = {
 };
 
 export const CRATES = {
-  iconLootBoxCommon: { body: ['#C67A3A', '#8A4B26', '#E8A868'], fittings: ['#8FA8BC', '#5F7A92', '#E4EDF4'] },
+  iconLootBoxCommon: { body: ['#E8404F', '#9E2448', '#FFC42E'], fittings: ['#FFDC6A', '#CC8218', '#FFEDA0'] },
   iconLootBoxRare: { body: ['#2F8DE8', '#1C5FA8', '#86CBFF'], fittings: ['#DCE8F2', '#5C86AC', '#FFFFFF'] },
   iconLootBoxLegendary: { body: ['#F08C14', '#B3560C', '#FFC65C'], fittings: ['#A66BFF', '#6A34D0', '#EBDCFF'] },
 };
