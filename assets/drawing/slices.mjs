@@ -231,6 +231,12 @@ const card = n => {
       fill(AIR, AIR, AIR, AIR, 26, edge) + fill(AIR, AIR, AIR, 12, 26, TAN) + rim(AIR + 4, AIR + 4, AIR + 4, 16, w, h, 22, rimColour, 5),
   );
 };
+// The upper part of a tile, behind the name of the rarity. It is dark, because the names have bright colours.
+const strip = (colour, edge) =>
+  slice([30, 8, 30, 32], (fill, w, h) => {
+    const part = (high, c) => soft(`M${AIR},${high} V28 A26,26 0 0 1 28,${AIR} H${w - 28} A26,26 0 0 1 ${w - AIR},28 V${high}Z`, c);
+    return part(h - 1, edge) + part(h - 5, colour);
+  });
 // The same for a complete collection: gold, with a pearl in each corner
 const matGold = () =>
   slice(
@@ -297,6 +303,11 @@ const SLICES = {
     Slice9CardRarity3: () => card(3),
     Slice9CardRarity4: () => card(4),
     Slice9CardRarity5: () => card(5),
+    Slice9StripCommon: () => strip('#6B4727', '#93683F'),
+    Slice9StripUncommon: () => strip('#123A63', '#3B8FD4'),
+    Slice9StripRare: () => strip('#1D4A22', '#57B848'),
+    Slice9StripEpic: () => strip('#4A1A63', '#B45BDB'),
+    Slice9StripLegendary: () => strip('#5A2605', '#FFC42E'),
     ...both('Slice9Rarity1', TAN, TAN_SHADE, TAN_LIGHT),
     Slice9Pane: pane,
     Slice9Margins: () => slice([MARGINS.side, MARGINS.high - MIDDLE, MARGINS.side, 0], (fill, w, h) => margins(w, h), { scale: PRINT_SCALE }),

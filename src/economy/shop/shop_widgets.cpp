@@ -71,6 +71,7 @@ WidgetReward& WidgetShopProductHelper::CreateReward(GameMenuContext& context, co
     }
     auto& tile = OrvelSpacer::Create(GoodsBackgroundStyle());
     tile.SetConstraint(OrvelConstraint::Square);
+    tile.Add(CreateGoodsLight(product.Rarity));
     tile.Add(OrvelIcon::Create(picture)).SetMargin({Fluid(0.1f), Fluid(0.2f), Fluid(0.15f), Fluid(0.15f)});
     auto& amount = tile.Add(OrvelLabel::Create(FormatText(
         "+{0}{1:N0}", {InlineSprites::FromGoods(product.Reward.GoodsType, product.Reward.ID), product.Reward.Amount})));

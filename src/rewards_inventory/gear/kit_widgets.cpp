@@ -70,6 +70,11 @@ KitWidget& KitWidget::Create(GameMenuContext& context, const Kit& kit) {
     card._context = &context;
     card._kit = &kit;
 
+    if (!gear.IsCharacter()) {
+        auto& light = CreateRarityLight(gear.Rarity);
+        light.SetSize(Fluid(2));
+        card.Add(Column(light, OrvelSpacer::Create())).SetZOffset(0); // as far behind the icon as on other tiles
+    }
     auto& icon = OrvelIcon::Create(gear.GetMenuPrefabPath());
     icon.SetMargin({Fixed(gear.IsCharacter() ? 0.5f : 2), Fixed(1), Fixed(1), Fixed(1)}).SetSize(Fluid(2));
     card._dotsLabel = &icon.Add(OrvelLabel::Create(DotsStyle, ""));

@@ -3,6 +3,8 @@
 #include "common/mathfx.h"
 #include "hud/menu/menu_constants.h"
 #include "hud/widgets/menu_styles.h"
+#include "ui/orvel_icon.h"
+#include "ui/orvel_layout.h"
 #include "ui/orvel_pivot.h"
 
 namespace tidewake {
@@ -56,6 +58,46 @@ const StyleRef& WidgetGoodsIconStyle() {
         OrvelStyle::On(OrvelSettings::DefaultStyle(),
                        [](OrvelStyleData& data, const State& state) { data.Color = WhiteOrDisabled(state); });
     return style;
+}
+
+// Z offset of each widget between a tile and the picture of its goods. The picture is 0.1 in front of the tile, and up
+// to four of these widgets are nested.
+constexpr float BEHIND_PICTURE = -0.02f;
+
+static size_t IndexOf(Rarity rarity) { return std::clamp(int(rarity), 1, int(Rarity::Legendary)) - 1; }
+
+OrvelWidget& CreateGoodsLight(Rarity rarity) {
+    constexpr std::array ICONS{"Icons/lightCommonPrefab", "Icons/lightUncommonPrefab", "Icons/lightRarePrefab",
+                               "Icons/lightEpicPrefab", "Icons/lightLegendaryPrefab"};
+    constexpr float RIM = 0.08f, LIP = 0.35f; // the tile's edge, in layout units
+    auto& light = OrvelIcon::Create(ICONS[IndexOf(rarity)]);
+    light.SetStyle(WidgetGoodsIconStyle()).SetMargin({Fixed(RIM), Fixed(LIP), Fixed(RIM), Fixed(RIM)});
+    light.SetZOffset(BEHIND_PICTURE);
+    return light;
+}
+
+OrvelWidget& CreateRarityLight(Rarity rarity) {
+    constexpr float STRIP_HEIGHT = 1.35f; // layout units
+    static const auto styles = [] {
+        constexpr std::array STRIPS{"Slice9/Slice9StripCommonPrefab", "Slice9/Slice9StripUncommonPrefab",
+                                    "Slice9/Slice9StripRarePrefab", "Slice9/Slice9StripEpicPrefab",
+                                    "Slice9/Slice9StripLegendaryPrefab"};
+        std::array<StyleRef, STRIPS.size()> all;
+        for (size_t i = 0; i < all.size(); ++i)
+            all[i] = OrvelStyle::On(OrvelSettings::DefaultStyle(),
+                                    [strip = STRIPS[i]](OrvelStyleData& data, const State& state) {
+                                        data.BackgroundRendererDescriptor = Slice9(strip, WhiteOrDisabled(state));
+                                    });
+        return all;
+    }();
+    auto& strip = OrvelSpacer::Create(styles[IndexOf(rarity)], Fixed(STRIP_HEIGHT));
+    auto& column = Column(strip, OrvelSpacer::Create());
+    auto& place = OrvelSpacer::Create();
+    place.Add(CreateGoodsLight(rarity));
+    place.Add(column);
+    for (OrvelWidget* widget : std::initializer_list<OrvelWidget*>{&place, &column, &strip})
+        widget->SetZOffset(BEHIND_PICTURE);
+    return place;
 }
 
 OrvelWidget& CreateGoodsSelector() {

@@ -33,7 +33,8 @@ OrvelIcon& WidgetGoods::MakeIcon(const std::string& icon, SizeRef margin) {
 
 void WidgetGoods::MakeTile(const Look& look, const std::string& icon, Rarity rarity, const std::string& amount) {
     SetStyle(GoodsBackgroundStyle()).SetConstraint(OrvelConstraint::Square);
-    Add(MakeIcon(icon, Fluid(0.2f)));
+    _rarityLight = &Add(CreateRarityLight(rarity));
+    _tileIcon = &Add(MakeIcon(icon, Fluid(0.2f)));
     _rarityLabel =
         &Add(OrvelLabel::Create(GoodsRarityTitleStyle(rarity), "txt_rarity" + std::string(EnumUtil::Name(rarity))));
     _countLabel = &Add(OrvelLabel::Create(GoodsCountStyle(), amount));
@@ -62,8 +63,13 @@ void WidgetGoods::SetAmount(const std::string& amount) {
     if (_countLabel) _countLabel->SetText(amount);
 }
 
-void WidgetGoods::RemoveIconBackground() { SetStyle(WidgetGoodsIconStyle()); }
-void WidgetGoods::SetIconMargin(SizeRef margin) { GetChilds().front()->SetMargin(std::move(margin)); }
+void WidgetGoods::RemoveIconBackground() {
+    SetStyle(WidgetGoodsIconStyle());
+    if (_rarityLight) std::exchange(_rarityLight, nullptr)->Destroy();
+}
+void WidgetGoods::SetIconMargin(SizeRef margin) {
+    if (_tileIcon) _tileIcon->SetMargin(std::move(margin));
+}
 void WidgetGoods::SetRarityLabelMargin(SizeRef horizontal, SizeRef vertical) {
     if (_rarityLabel) _rarityLabel->SetMargin(std::move(horizontal), std::move(vertical));
 }

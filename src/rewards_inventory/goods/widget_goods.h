@@ -36,6 +36,7 @@ protected:
     void SetAmount(const std::string& amount);
 
     uint16_t _hashedId = 0;
+    OrvelWidget *_rarityLight = nullptr, *_tileIcon = nullptr;
     OrvelLabel *_countLabel = nullptr, *_rarityLabel = nullptr;
 };
 
