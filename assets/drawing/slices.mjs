@@ -2,6 +2,7 @@
 // because it is stretched.
 // All lengths are in pixels of a screen 1080 wide. A layout unit has 33.75 of them.
 import { COAST, MARGINS, SEABED, coast, margins, seabed } from './prints.mjs';
+import { COUNTER_VIEW, STALL, counterView, stall } from './stall.mjs';
 import { box, clip, dot, soft, svg } from './svg.mjs';
 
 const INK = '#3A1B10',
@@ -118,14 +119,14 @@ const hole = print =>
     { scale: print && PRINT_SCALE },
   );
 
-const insert = (group, print) =>
+const insert = (group, print, { left, high, right, top = 30 } = { left: 26, high: 26, right: 26 }, scale = print && PRINT_SCALE) =>
   slice(
-    print ? [SEABED.left, SEABED.high, SEABED.right, 30] : [26, 26, 26, 30],
+    [left, high, right, top],
     (fill, w, h) => {
       const page = fill(AIR, 8, AIR, AIR, 20, '#F3E0B4');
       return fill(AIR, AIR, AIR, AIR, 22, PAPER_SHADE) + page + (print ? clip(page, print(w, h)) : '');
     },
-    { group, scale: print && PRINT_SCALE },
+    { group, scale },
   );
 
 const title = () =>
@@ -259,7 +260,7 @@ const SLICES = {
     Slice9ButtonDisabled: () => button('#E0CA9C', '#AD9162', '#EFDDB6'),
     Slice9Background: () => sheet('#FFF9E9', '#DCC79A', { radius: 18, lip: 4 }),
     Slice9Panel: () => sheet(TAN, TAN_SHADE, { radius: 24, lip: 8 }),
-    // The next two, and Slice9Seabed, are used to mask lists. Each is alone on its texture, because a mask can't share
+    // The next two, Slice9Seabed and Slice9Stall are used to mask lists. Each is alone on its texture, because a mask can't share
     // a material with the pictures inside it.
     Slice9PanelInsert: () => insert('mask-panel'),
     Slice9Viewport: () => slice([22, 22, 22, 22], fill => fill(AIR, AIR, AIR, AIR, 18, '#F6E6C0'), { group: 'mask-viewport' }),
@@ -276,7 +277,9 @@ const SLICES = {
   },
   Slice9: {
     Slice9WindowFrame: window_,
-    Slice9Seabed: () => insert('mask-seabed', seabed),
+    Slice9Seabed: () => insert('mask-seabed', seabed, SEABED),
+    Slice9Stall: () => insert('mask-stall', stall, STALL, .75),
+    Slice9Counter: () => insert(undefined, counterView, COUNTER_VIEW, 1),
     Slice9WindowContentHole: () => hole(),
     Slice9Coast: () => hole(coast),
     Slice9WindowFrameTitle: title,

@@ -57,7 +57,7 @@ OrvelScroller& ShopMenuView::AddTab(ShopTab tab) {
     std::string id = IdOf(tab);
     auto& button = WidgetTabButton::Create(nullptr, "txt_shopTab" + id, "Icons/iconShopTab" + id + "Prefab");
     button.AddCallback([this, tab] { TabClickedEvent.Raise(tab); });
-    auto& viewport = OrvelViewport::Create(MenuStyles::ShortList);
+    auto& viewport = OrvelViewport::Create("Slice9/Slice9StallPrefab");
     _tabber->AddTab(id, button, &viewport);
     return viewport.Add(OrvelScroller::Create(OrvelDirection::Vertical, 1));
 }
@@ -118,7 +118,7 @@ void ShopMenuView::FillGearTab() {
     if (shop.IsFreeChestCooldownActive()) {
         tile.SetInteractableRecursive(false);
         auto& wait = timer(LootBoxTimerStyle, shop.GetNextFreeChestTime(), "txt_shopGearNextLootBox");
-        wait.SetSize(Fixed(1.5f));
+        wait.SetSize(Fixed(1.5f)).SetBackground(Slice9(OrvelSettings::Slice9Background));
         section.Add(wait);
     }
     section.Add(OrvelSpacer::Create(Fixed(0.5f)));

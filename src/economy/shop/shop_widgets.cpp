@@ -25,6 +25,10 @@ constexpr float HeaderSize = 3, SubTitleSize = 2, PaddingY = 0.25f; // layout un
 
 const StyleRef HeaderStyle =
     MenuStyles::Box({.Background = Slice9("Slice9/Slice9BannerTitlePrefab"), .Padding = {Fixed(1), Fixed(0.3f)}});
+// Paper that hangs from the header, so that a text on it can be read in front of the shop's wall
+const StyleRef SubTitlePaperStyle =
+    MenuStyles::Box({.Background = Slice9(OrvelSettings::Slice9Background),
+                     .BackgroundMargin = {Fixed(-0.6f), Fixed(0.3f), Fixed(0.3f), Fixed(0.3f)}});
 const StyleRef SectionTitleStyle = MenuStyles::Text({.Font = OrvelSettings::FontMediumLabel}),
                ItemTitleStyle = MenuStyles::Text({.Font = OrvelSettings::FontSmallLabel,
                                                   .Margin = {Fixed(0.3f), Fixed(0), Fixed(0.3f), Fixed(0.3f)},
@@ -33,6 +37,12 @@ const StyleRef SectionTitleStyle = MenuStyles::Text({.Font = OrvelSettings::Font
                    {.Font = OrvelSettings::FontMediumLabel, .Margin = {Fixed(0.3f), OrvelSize::Default()}}),
                ConfirmationStyle = MenuStyles::Paragraph(OrvelSettings::FontSmallParagraph, OrvelAlign::Center),
                DescriptionStyle = MenuStyles::Paragraph(OrvelSettings::FontVerySmallParagraph, OrvelAlign::Left);
+constexpr float KEEPER = 7; // width of the shopkeeper in the picture of the counter, in layout units
+const StyleRef CounterStyle = MenuStyles::Box({.Background = Slice9("Slice9/Slice9CounterPrefab")}),
+               SpeechBubbleStyle =
+                   MenuStyles::Box({.Background = Slice9("Slice9/slice9SpeechBubblePrefab"),
+                                    .Padding = {Fixed(2.8f), Fixed(3.1f), Fixed(1), Fixed(KEEPER + 0.5f)},
+                                    .BackgroundMargin = {Fixed(2.6f), Fixed(2.8f), Fixed(0.2f), Fixed(KEEPER)}});
 const StyleRef DotsStyle = MenuStyles::Text(
     {.Font = OrvelSettings::FontBigLabel, .Alignment = OrvelAlign::Bottom, .Offset = Vec3{0, 0, -0.2f}});
 
@@ -96,7 +106,7 @@ WidgetShopSection& WidgetShopSection::Create(const std::string& title) {
 
 void WidgetShopSection::AddSubTitle(OrvelWidget& widget) {
     _subTitleHolder->Add(widget);
-    _subTitleHolder->SetSize(Fixed(SubTitleSize));
+    _subTitleHolder->SetStyle(SubTitlePaperStyle).SetSize(Fixed(SubTitleSize));
     UpdateSize();
 }
 
@@ -198,10 +208,12 @@ WidgetShopConfirmation::Create(GameMenuContext& context, const ProductConfig& pr
     picture.Add(WidgetShopProductHelper::CreateReward(context, product, productIndex));
     auto& description = OrvelLabel::Create(
         DescriptionStyle, WidgetGoodsHelper::GetDescription(context, product.Reward.GoodsType, product.Reward.ID));
-    description.SetMargin(Fixed(0.25f), OrvelSize::Default()).SetSize(Fluid(7));
-    auto& row = Row(picture, description);
-    row.SetSize(Fluid(4));
-    popup.Add(Column(OrvelLabel::Create(ConfirmationStyle, "txt_shopPurchaseConfirmation"), row));
+    auto& bubble = OrvelLayout::Create(SpeechBubbleStyle, OrvelDirection::Vertical);
+    bubble.SetMargin(Fixed(0.25f), OrvelSize::Default()).SetSize(Fluid(7));
+    bubble.Add(description);
+    auto& counter = OrvelSpacer::Create(CounterStyle, Fluid(4));
+    counter.Add(Row(picture, bubble));
+    popup.Add(Column(OrvelLabel::Create(ConfirmationStyle, "txt_shopPurchaseConfirmation"), counter));
     popup.AddButton("", [&view, purchaseAction] { purchaseAction(view); })
         .SetText("txt_shopConfirmationButton", {MenuGoodsCostHelper::CostToString(product.Cost, context)});
     return view;
