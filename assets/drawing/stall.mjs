@@ -20,7 +20,7 @@ const shelf = (x, y, w) =>
   box(x, y, w, 17, 7, '#D98F4E') +
   box(x + 6, y + 3, w - 12, 5, 2.5, '#F3BE82');
 const jar = (x, y, colour, light) =>
-  at([x, y], box(-24, -62, 48, 62, 12, '#E4FAFF', 'opacity=".75"') + box(-20, -44, 40, 40, 9, colour) + box(-20, -44, 40, 9, 4, light) + box(-20, -74, 40, 16, 5, '#B9703A') + box(-17, -56, 7, 44, 3.5, '#FFFFFF', 'opacity=".7"'));
+  at([x, y], box(-24, -62, 48, 62, 12, '#E4FAFF', 'opacity=".75"') + box(-20, -44, 40, 40, 9, colour) + box(-20, -44, 40, 9, 4, light) + box(-20, -74, 40, 16, 5, '#F2564B') + box(-17, -56, 7, 44, 3.5, '#FFFFFF', 'opacity=".7"'));
 const lamp = (x, y) =>
   dot(x, y + 40, 150, 'url(#shine)') +
   line(`M${x},0 V${y}`, '#5A2C14', 6) +
@@ -53,50 +53,64 @@ const awning = first =>
     .map(([x, face, dark]) => soft(`M${x},0 H${x + PLANK} V92 A${PLANK / 2},34 0 0 1 ${x},92Z`, dark) + box(x, 0, PLANK, 84, 0, face))
     .join('');
 
+// The stall with what is behind the counter and what stands on it
+const room = (w, h, behind = '', upon = '') =>
+  SHINE +
+  wall(w, h) +
+  behind +
+  counter(w, h, h - COUNTER) +
+  upon +
+  awning(0) +
+  `<g transform="translate(${w} 0) scale(-1 1)">${awning(1)}</g>` +
+  // The stripe in the middle overlaps its neighbours, so that their colours don't bleed into it when it is stretched.
+  box(SIDE * PLANK - 6, 0, w - 2 * SIDE * PLANK + 12, 92, 0, STRIPES[0][1]) +
+  box(SIDE * PLANK - 6, 0, w - 2 * SIDE * PLANK + 12, 84, 0, STRIPES[0][0]);
+
 export function stall(w, h) {
   const top = h - COUNTER,
     coin = ([x, y]) => at([x, top - 16 - y, .5], MARKS.coin());
-  return (
-    SHINE +
-    wall(w, h) +
+  return room(
+    w,
+    h,
     lamp(72, h - 840) +
-    lamp(w - 72, h - 840) +
-    shelf(22, h - 590, 330) +
-    jar(66, h - 592, '#FF8FAE', '#FFC2D3') +
-    jar(126, h - 592, '#8FE86A', '#D2FFB8') +
-    jar(186, h - 592, '#FFC42E', '#FFF0A8') +
-    at([286, h - 640, 1.04], MARKS.BaitSquid()) +
-    shelf(w - 352, h - 590, 330) +
-    at([w - 276, h - 612, 1.5], HATS.HatPirate()) +
-    at([w - 164, h - 640, 1.04], MARKS.BaitGold()) +
-    at([w - 76, h - 634, .9], MARKS.medal()) +
-    at([220, top, 4.1], KEEPER) +
-    counter(w, h, top) +
+      lamp(w - 72, h - 840) +
+      shelf(22, h - 590, 330) +
+      jar(66, h - 592, '#FF8FAE', '#FFC2D3') +
+      jar(126, h - 592, '#8FE86A', '#D2FFB8') +
+      jar(186, h - 592, '#FFC42E', '#FFF0A8') +
+      at([286, h - 640, 1.04], MARKS.BaitSquid()) +
+      shelf(w - 352, h - 590, 330) +
+      at([w - 276, h - 612, 1.5], HATS.HatPirate()) +
+      at([w - 164, h - 640, 1.04], MARKS.BaitGold()) +
+      at([w - 76, h - 634, .9], MARKS.medal()) +
+      at([220, top, 4.1], KEEPER),
     shadow(w - 140, top + 4, 112) +
-    at([w - 136, top - 72, 2], chest(CHESTS.iconChestEpic, true)) +
-    shadow(70, top + 4, 56) +
-    [[42, 0], [92, 0], [68, 17], [62, 34]].map(coin).join('') +
-    // The awning
-    box(SIDE * PLANK, 0, w - 2 * SIDE * PLANK, 92, 0, STRIPES[0][1]) +
-    box(SIDE * PLANK, 0, w - 2 * SIDE * PLANK, 84, 0, STRIPES[0][0]) +
-    awning(0) +
-    `<g transform="translate(${w} 0) scale(-1 1)">${awning(1)}</g>`
+      at([w - 136, top - 72, 2], chest(CHESTS.iconChestEpic, true)) +
+      shadow(70, top + 4, 56) +
+      [[42, 0], [92, 0], [68, 17], [62, 34]].map(coin).join(''),
   );
 }
+// For a long list, which would hide all but scraps of the rest
+export const EMPTY_STALL = { ...STALL, high: COUNTER + 14 };
+export const emptyStall = (w, h) => room(w, h);
 
 // Behind goods that a player is about to buy. They stand on the counter at the left, and the shopkeeper at the right
 // tells about them: the point of his speech bubble is part of the drawing.
-export const COUNTER_VIEW = { left: 3 * PLANK, right: 3 * PLANK, top: 30, high: 330 };
+export const COUNTER_VIEW = { left: 3 * PLANK, right: 3 * PLANK, top: 30, high: 352 };
 export function counterView(w, h) {
-  const top = h - 72;
+  const top = h - 72,
+    middle = h - 201, // of the goods' tile, which is 236 wide and high
+    card = (colour, lip) => box(0, middle - 130, 250, top + 8 - lip - (middle - 130), 24, colour);
   return (
     SHINE +
     wall(w, h, 2) +
-    at([124, h / 2, 1.5], dot(0, 0, 150, 'url(#shine)')) +
+    at([124, middle, 1.9], dot(0, 0, 150, 'url(#shine)')) +
     soft(`M${w - 250},${h - 214} L${w - 212},${h - 188} L${w - 250},${h - 172}Z`, '#FFFFFF', 4) +
     at([w - 118, top, 2.5], flip(KEEPER)) +
     counter(w, h, top, 2) +
-    shadow(124, top + 4, 122)
+    shadow(126, top + 8, 136) +
+    card('#B9763C', 0) +
+    card('#FFF3D3', 9)
   );
 }
 

@@ -27,7 +27,12 @@ constexpr float SectionItemFixedSize = 12; // layout units
 const StyleRef SubTitleStyle = MenuStyles::Paragraph(OrvelSettings::FontSmallParagraph, OrvelAlign::Top),
                TimerStyle =
                    MenuStyles::Text({.Font = OrvelSettings::FontVerySmallParagraph, .Color = Color{1, 0.4f, 0, 1}}),
-               LootBoxTimerStyle = MenuStyles::Paragraph(OrvelSettings::FontSmallParagraph);
+               LootBoxTimerStyle =
+                   OrvelStyle::On(MenuStyles::Paragraph(OrvelSettings::FontSmallParagraph),
+                                  [](OrvelStyleData& data, const OrvelWidgetState&) {
+                                      data.BackgroundRendererDescriptor = Slice9(OrvelSettings::Slice9Background);
+                                      data.BackgroundMargin = {Fixed(-0.2f), Fixed(-0.2f), Fixed(0.3f), Fixed(0.3f)};
+                                  });
 
 std::string IdOf(ShopTab tab) { return std::string(EnumUtil::Name(tab)); }
 
@@ -57,7 +62,9 @@ OrvelScroller& ShopMenuView::AddTab(ShopTab tab) {
     std::string id = IdOf(tab);
     auto& button = WidgetTabButton::Create(nullptr, "txt_shopTab" + id, "Icons/iconShopTab" + id + "Prefab");
     button.AddCallback([this, tab] { TabClickedEvent.Raise(tab); });
-    auto& viewport = OrvelViewport::Create("Slice9/Slice9StallPrefab");
+    const ShopGearOffer* offer = _context->Game().Player().ShopManager().GetGearOffer();
+    bool isLong = tab == ShopTab::Gear && offer && !offer->Offers.empty();
+    auto& viewport = OrvelViewport::Create(isLong ? "Slice9/Slice9EmptyStallPrefab" : "Slice9/Slice9StallPrefab");
     _tabber->AddTab(id, button, &viewport);
     return viewport.Add(OrvelScroller::Create(OrvelDirection::Vertical, 1));
 }
@@ -118,7 +125,7 @@ void ShopMenuView::FillGearTab() {
     if (shop.IsFreeChestCooldownActive()) {
         tile.SetInteractableRecursive(false);
         auto& wait = timer(LootBoxTimerStyle, shop.GetNextFreeChestTime(), "txt_shopGearNextLootBox");
-        wait.SetSize(Fixed(1.5f)).SetBackground(Slice9(OrvelSettings::Slice9Background));
+        wait.SetSize(Fixed(1.5f));
         section.Add(wait);
     }
     section.Add(OrvelSpacer::Create(Fixed(0.5f)));

@@ -41,8 +41,8 @@ constexpr float KEEPER = 7; // width of the shopkeeper in the picture of the cou
 const StyleRef CounterStyle = MenuStyles::Box({.Background = Slice9("Slice9/Slice9CounterPrefab")}),
                SpeechBubbleStyle =
                    MenuStyles::Box({.Background = Slice9("Slice9/slice9SpeechBubblePrefab"),
-                                    .Padding = {Fixed(2.8f), Fixed(3.1f), Fixed(1), Fixed(KEEPER + 0.5f)},
-                                    .BackgroundMargin = {Fixed(2.6f), Fixed(2.8f), Fixed(0.2f), Fixed(KEEPER)}});
+                                    .Padding = {Fixed(2.8f), Fixed(3.1f), Fixed(1.4f), Fixed(KEEPER + 0.5f)},
+                                    .BackgroundMargin = {Fixed(2.6f), Fixed(2.8f), Fixed(0.7f), Fixed(KEEPER)}});
 const StyleRef DotsStyle = MenuStyles::Text(
     {.Font = OrvelSettings::FontBigLabel, .Alignment = OrvelAlign::Bottom, .Offset = Vec3{0, 0, -0.2f}});
 

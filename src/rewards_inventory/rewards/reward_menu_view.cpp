@@ -55,6 +55,7 @@ RewardMenuView& RewardMenuView::Create(GameMenuContext& context, const std::stri
         auto& tile = OrvelSpacer::Create(GoodsBackgroundStyle()); // some goods have no background of their own
         holder.Add(OrvelSpacer::Create()).Add(tile);
         tile.SetConstraint(OrvelConstraint::Square).SetMargin(Fixed(0.2f));
+        tile.Add(CreateGoodsLight(Rarity::Legendary)); // covered by goods that have a tile of their own
         tile.Add(reward);
         reward.Object().SetScale(0);
         Tweens::Scale(reward.Object(), 0.3f, 1).Ease(Ease::OutBack).Delay(delay += 0.08f).RealTime();
