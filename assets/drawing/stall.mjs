@@ -20,7 +20,14 @@ const shelf = (x, y, w) =>
   box(x, y, w, 17, 7, '#D98F4E') +
   box(x + 6, y + 3, w - 12, 5, 2.5, '#F3BE82');
 const jar = (x, y, colour, light) =>
-  at([x, y], box(-24, -62, 48, 62, 12, '#E4FAFF', 'opacity=".75"') + box(-20, -44, 40, 40, 9, colour) + box(-20, -44, 40, 9, 4, light) + box(-20, -74, 40, 16, 5, '#F2564B') + box(-17, -56, 7, 44, 3.5, '#FFFFFF', 'opacity=".7"'));
+  at(
+    [x, y],
+    box(-24, -62, 48, 62, 12, '#E4FAFF', 'opacity=".75"') +
+      box(-20, -44, 40, 40, 9, colour) +
+      box(-20, -44, 40, 9, 4, light) +
+      box(-20, -74, 40, 16, 5, '#F2564B') +
+      box(-17, -56, 7, 44, 3.5, '#FFFFFF', 'opacity=".7"'),
+  );
 const lamp = (x, y) =>
   dot(x, y + 40, 150, 'url(#shine)') +
   line(`M${x},0 V${y}`, '#5A2C14', 6) +
@@ -42,7 +49,7 @@ const counter = (w, h, top, count = SIDE - 1) =>
   box(0, top - 8, w, 38, 0, '#7A3F1E') +
   box(0, top - 8, w, 28, 0, '#E0A465') +
   box(0, top - 8, w, 7, 0, '#FFD8A0');
-// The shopkeeper, as he is seen above a counter at y 0
+// The shopkeeper, standing behind a counter whose top is at y 0
 const KEEPER = at(
   [0, 36],
   fisher({ skin: 'FisherOlaf', pose: { face: 'happy', rodArm: -128, arm: 14, rod: 0, head: -4, lean: 0 }, hat: HATS.HatCaptain() }),
