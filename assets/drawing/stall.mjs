@@ -90,7 +90,7 @@ export function stall(w, h) {
       at([w - 276, h - 612, 1.5], HATS.HatPirate()) +
       at([w - 164, h - 640, 1.04], MARKS.BaitGold()) +
       at([w - 76, h - 634, .9], MARKS.medal()) +
-      at([220, top, 4.1], KEEPER),
+      at([170, top, 3.3], KEEPER),
     shadow(w - 140, top + 4, 112) +
       at([w - 136, top - 72, 2], chest(CHESTS.iconChestEpic, true)) +
       shadow(70, top + 4, 56) +
