@@ -256,10 +256,10 @@ void FishEntity::UpdateFacing() {
 // The fish hangs clear of the fisher at whom it looks. Small and large fish are drawn at more similar sizes than in the
 // sea, so that both the fish and the fisher are large enough in the photo.
 void FishEntity::PoseForPhoto(bool facesRight) {
-    constexpr float TILT = 60, LENGTH = 3; // degrees, world units
+    constexpr float TILT = 50, LENGTH = 4; // degrees, world units
     Vec2 mouth = _animator->Mouth();
     Vec3 at = Object().ToWorld(mouth);
-    float scale = std::sqrt(LENGTH / DrawnLength());
+    float scale = std::pow(LENGTH / DrawnLength(), 0.4f);
     _pivot->SetScale(Vec3{scale, scale * _lastSign * (facesRight ? -1.f : 1.f), 1});
     _pivot->SetRotation((facesRight ? 180 + TILT : -TILT) - Object().WorldRotation());
     Vec2 way = (at - _pivot->ToWorld(mouth)).XY();

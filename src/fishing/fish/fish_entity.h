@@ -54,6 +54,7 @@ public:
     void UpdateSwimSpeed();             // animates a fish that another client or the server controls
     void PoseForPhoto(bool facesRight); // until EndPhotoPose, the fish's picture hangs by its mouth
     void EndPhotoPose();
+    void SetInPhotos(bool isIn) { _pivot->SetScale(isIn ? 1 : 0); } // call it only while a photo is being taken
 
     FishAnimator& Animator() const { return *_animator; }
     SceneObject& MouthPivot() const { return *_mouthPivot; }

@@ -7,13 +7,15 @@
 #include "app/session/player_context.h"
 #include "common/file_util.h"
 #include "engine/random.h"
-#include "engine/render/renderer.h"
+#include "engine/render/sprite_renderer.h"
+#include "engine/resources.h"
 #include "fishing/boat/boat_entity.h"
 #include "fishing/effects/game_special_fx_manager.h"
 #include "fishing/fish/fish_entity.h"
 #include "fishing/fish_book/player_fish_book.h"
 #include "fishing/fisher/fisher_controller.h"
 #include "fishing/hook/hook_entity.h"
+#include "fishing/world/sea_order.h"
 #include "gamedata/game_databases.h"
 #include "gamedata/game_parameters.h"
 #include "hud/game_hud_view.h"
@@ -52,6 +54,8 @@ void FishCaughtMenuController::TakeGamePicture(Entity& hookedEntity) {
     if (fish) _context->Game().GameFXManager().HideFishFightFX(*fish);
     _context->PictureCamera().TakePicture(
         [this, fish = Weak<FishEntity>(fish)](MaterialRef picture) {
+            for (auto* other : _context->Game().EntityManager().GetEntitiesByType<FishEntity>())
+                other->SetInPhotos(true);
             if (fish.Live()) fish->EndPhotoPose();
             _lastPictureMat = std::move(picture);
         },
@@ -60,34 +64,49 @@ void FishCaughtMenuController::TakeGamePicture(Entity& hookedEntity) {
         });
 }
 
-// Fits the fisher's head, the rod and the whole fish into the photo. Zoom and tilt vary a little.
+// Fits the fisher, the rod and the whole fish into the photo, without any other fish. Zoom and tilt vary a little.
 void FishCaughtMenuController::ArrangePhoto(Entity& hookedEntity, BoatEntity& boat) {
     GameContext& game = _context->Game();
     FisherController* fisher = boat.Fisher();
     Vec2 head = (fisher ? fisher->HeadAnchor() : boat.Object()).WorldPosition().XY();
-    if (auto* fish = dynamic_cast<FishEntity*>(&hookedEntity))
-        fish->PoseForPhoto(fish->MouthPivot().WorldPosition().X < head.X);
+    for (auto* other : game.EntityManager().GetEntitiesByType<FishEntity>()) other->SetInPhotos(false);
+    auto* fish = dynamic_cast<FishEntity*>(&hookedEntity);
+    if (fish) fish->PoseForPhoto(fish->MouthPivot().WorldPosition().X < head.X);
     Bounds all = BoundsBelow(hookedEntity.Object());
-    constexpr Vec2 HAT = {0.9f, 0.9f};
+    Vec2 middleOfFish = all.Center();
+    constexpr Vec2 HAT = {0.9f, 0.9f}, BOAT = {0.9f, 1.7f}; // from the head to the upper right and the lower left
     all.Add(head + HAT);
-    all.Add(head - HAT);
+    all.Add(head - BOAT);
     if (fisher && fisher->RodTip()) all.Add(fisher->RodTip()->WorldPosition().XY());
     constexpr Color WATER = {0.1f, 0.63f, 0.86f, 1};
     PictureCamera& camera = _context->PictureCamera();
-    // Share of the photo's height below the texts at the top
-    constexpr float BELOW_THE_NAME = 0.75f;
-    float size =
-        std::max({1.6f, all.Size().X / 2, all.Size().Y / 2 / BELOW_THE_NAME}) * Random::Global().Float(1, 1.15f);
-    // Keep the photo within the player's view, because sky and water end there.
-    constexpr float TILTED = 1.1f;
-    float seen = game.GameCamera().HalfWidth(), middle = game.GameCamera().Object().WorldPosition().X;
-    size = std::min(size, seen / TILTED);
-    float free = seen - size * TILTED;
-    camera.SetPos(
-        {std::clamp(all.Center().X, middle - free, middle + free), all.Max.Y + size * (1 - 2 * BELOW_THE_NAME)});
+    // The shares of the photo's height that are covered by texts and by the lower part of the frame
+    constexpr float TEXTS = 0.18f, FRAME = 0.15f, FREE = 1 - TEXTS - FRAME;
+    float size = std::max({1.6f, all.Size().X / 2, all.Size().Y / 2 / FREE}) * Random::Global().Float(1, 1.1f);
+    camera.SetPos({all.Center().X, all.Center().Y + size * (TEXTS - FRAME)});
     camera.SetCameraSize(size);
     camera.SetRotation(Random::Global().Float(-5, 2));
     camera.SetBackgroundColor(WATER);
+    constexpr float BEHIND = 1.5f; // between this player's boat and the others
+    camera.SetFocus(SeaOrder::Boats + BEHIND, game.GameCamera().MinX(), game.GameCamera().MaxX());
+    if (fish) AddShine(fish->Config().Rarity, middleOfFish, size);
+}
+
+// Adds rays of light behind a rare fish. Only the photo's camera sees them.
+void FishCaughtMenuController::AddShine(Rarity rarity, Vec2 at, float size) {
+    constexpr Color LIGHTS[] = {Hex(0xD9FFC9), Hex(0xF6D6FF), Hex(0xFFF0A8)}; // from Rarity::Rare on
+    if (_shine.Live()) _shine->Destroy(); // of the previous photo
+    if (rarity < Rarity::Rare) return;
+    Color light = LIGHTS[std::min(int(rarity), int(Rarity::Legendary)) - int(Rarity::Rare)];
+    SceneObject& shine = Object().NewChild("Shine");
+    _shine = shine;
+    shine.SetLayer(PictureCamera::OwnLayer);
+    shine.SetWorldPosition({at, SeaOrder::Boats + 1});
+    for (const char* picture : {"Particles/glow", "Particles/rays"}) {
+        SceneObject& layer = shine.NewChild(picture);
+        layer.SetScale(size * 2.4f);
+        layer.Add<SpriteRenderer>().Setup(Resources::GetPicture(picture), light.WithAlpha(0.8f));
+    }
 }
 
 bool FishCaughtMenuController::CanShowFishCaughtMenu(const CaughtFish& fish) const {

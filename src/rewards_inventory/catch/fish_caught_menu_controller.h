@@ -36,6 +36,7 @@ private:
     void SellFishAndCloseView(const FishConfig& fish, const FishCatch& caught, std::function<void()> redeem);
     void SellFish(const FishConfig& fish, const FishCatch& caught, const std::function<void()>& redeem);
     void ArrangePhoto(Entity& hookedEntity, BoatEntity& boat);
+    void AddShine(Rarity rarity, Vec2 at, float size);
     void AnimatePicture();
     void OnFishCaughtPictureReady(const std::string& fishId, int xpIncrease);
     Vec3 RodTipOnCanvas() const;
@@ -44,6 +45,7 @@ private:
     Weak<FishCaughtMenuView> _fishCaughtMenuView; // null if the catch screen is closed
     PictureUIWidget* _sharingWidget = nullptr;
     MaterialRef _lastPictureMat;
+    Weak<SceneObject> _shine; // the light behind the fish on the latest photo
     Vec3 _xpSpawnPosition;
     bool _pictureTaken = false;            // true once the catch screen's photo has been saved
     std::function<void()> _onPictureTaken; // a sale that waits for the photo
