@@ -3,7 +3,7 @@
 // All lengths are in pixels of a screen 1080 wide. A layout unit has 33.75 of them.
 import { COAST, MARGINS, SEABED, coast, margins, seabed } from './prints.mjs';
 import { COUNTER_VIEW, EMPTY_STALL, STALL, counterView, emptyStall, stall } from './stall.mjs';
-import { box, clip, dot, soft, svg } from './svg.mjs';
+import { box, clip, dot, soft, starPath, svg } from './svg.mjs';
 
 const INK = '#3A1B10',
   MIDDLE = 4,
@@ -145,14 +145,36 @@ const title = () =>
     },
   );
 
-const polaroid = () =>
-  slice([56, 140, 56, 56], (fill, w, h) => {
-    const round = (x, y, wide, high, r) =>
-      `M${x + r},${y} h${wide - 2 * r} a${r},${r} 0 0 1 ${r},${r} v${high - 2 * r} a${r},${r} 0 0 1 ${-r},${r} h${2 * r - wide} a${r},${r} 0 0 1 ${-r},${-r} v${2 * r - high} a${r},${r} 0 0 1 ${r},${-r}Z`;
-    const hole = round(34, 34, w - 68, h - 34 - 118, 16),
+const round = (x, y, wide, high, r) =>
+  `M${x + r},${y} h${wide - 2 * r} a${r},${r} 0 0 1 ${r},${r} v${high - 2 * r} a${r},${r} 0 0 1 ${-r},${r} h${2 * r - wide} a${r},${r} 0 0 1 ${-r},${-r} v${2 * r - high} a${r},${r} 0 0 1 ${r},${-r}Z`;
+const POLAROID = { rim: 34, foot: 148, corner: 96 };
+const polaroid = (paper = '#FFFAEC', shade = '#E6D3AB', more = () => '') =>
+  slice([POLAROID.corner, POLAROID.foot + 24, POLAROID.corner, POLAROID.corner], (fill, w, h) => {
+    const { rim, foot } = POLAROID,
+      hole = round(rim, rim, w - 2 * rim, h - rim - foot, 16),
       ring = (high, colour) => `<path fill-rule="evenodd" fill="${colour}" d="${round(AIR, AIR, w - 2 * AIR, high, 26)}${hole}"/>`;
-    return ring(h - 2 * AIR, '#E6D3AB') + ring(h - 2 * AIR - 9, '#FFFAEC');
+    return ring(h - 2 * AIR, shade) + ring(h - 2 * AIR - 9, paper) + more(w, h);
   });
+// Lies on the polaroid of a rarer fish: a coloured rim, and a mount on each corner. A legendary fish has a golden one.
+const trim = n => {
+  const [face, edge, light] = RARITY[n];
+  return polaroid(n == 5 ? '#FFE08A' : '#FFFAEC', edge, (w, h) => {
+    const { rim: side, foot } = POLAROID,
+      high = h - 9,
+      mount = soft('M0,26 A26,26 0 0 1 26,0 H78 L0,78Z', face, 4) + soft('M62,6 H71 L6,71 V62Z', light),
+      star = n == 5 ? soft(starPath(5, 15, 7), '#FFFFFF', 4) : '';
+    const corner = (x, y, fx, fy) =>
+      `<g transform="translate(${x} ${y}) scale(${fx} ${fy})">${mount}</g><g transform="translate(${x + 24 * fx} ${y + 24 * fy})">${star}</g>`;
+    return (
+      rim(AIR, AIR, AIR, AIR + 9, w, h, 26, face, 11) +
+      rim(side - 7, side - 7, side - 7, foot - 7, w, h, 22, n == 5 ? edge : face, 7) +
+      corner(AIR, AIR, 1, 1) +
+      corner(w - AIR, AIR, -1, 1) +
+      corner(AIR, high - AIR, 1, -1) +
+      corner(w - AIR, high - AIR, -1, -1)
+    );
+  });
+};
 // The frame of a picture, without the picture
 const mat = () =>
   slice([32, 36, 32, 32], (fill, w, h) => rim(AIR, AIR, AIR, AIR, w, h, 24, '#C9A566', 8) + rim(AIR, AIR, AIR, AIR + 5, w, h, 24, '#FFFAEC', 8));
@@ -326,7 +348,11 @@ const SLICES = {
     Slice9WhiteGradient: () => fade('#FFFFFF', [40, 40]),
     Slice9BlackGradient: () => fade('#0E3158', [0, 420], .5), // behind chat messages over the sea; fades out to the right
     Slice9BlackDualGradient: () => fade('#1A0D18', [60, 140]),
-    slice9PolaroidFrame: polaroid,
+    slice9PolaroidFrame: () => polaroid(),
+    slice9PolaroidTrim2: () => trim(2),
+    slice9PolaroidTrim3: () => trim(3),
+    slice9PolaroidTrim4: () => trim(4),
+    slice9PolaroidTrim5: () => trim(5),
     slice9SpeechBubble: bubble,
   },
 };

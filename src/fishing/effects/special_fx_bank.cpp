@@ -343,6 +343,24 @@ SpecialFXBank::SpecialFXBank() {
                                   Shock(6 + float(rarity), RARITIES[rarity - 1], 0.5f),
                                   Stars(6 + 5 * rarity, 10, 1, "Particles/sparkle", RARITIES[rarity - 1]),
                                   Confetti(15 * rarity, 20, 0.9f)}));
+    // Deeper than RARITIES, because added light gets paler.
+    constexpr Color LIGHTS[] = {Color{0.5f, 0.62f, 0.78f, 1}, Color{0.08f, 0.5f, 1, 1}, Color{0.2f, 0.8f, 0.35f, 1},
+                                Color{0.6f, 0.26f, 1, 1}, Color{1, 0.62f, 0.1f, 1}};
+    for (int rarity = 1; rarity <= 5; ++rarity) {
+        Color light = LIGHTS[rarity - 1];
+        float r = float(rarity);
+        Swarm rays = Shine("Particles/rays", 46 + 5 * r, light.WithAlpha(0.25f + 0.1f * r), 6);
+        Swarm sparkles = Stars(0, 2, 1 + 0.15f * r, "Particles/sparkle", Lerp(light, WHITE, 0.5f));
+        sparkles.Loop = true;
+        sparkles.Rate = 5 * (r - 1);
+        sparkles.Area = {34, 36};
+        sparkles.Life = {0.7f, 1.4f};
+        CatchFX.push_back(
+            Make("Catch" + std::to_string(rarity),
+                 {Shine("Particles/glow", 52 + 2 * r, light.WithAlpha(0.2f + 0.1f * r)), std::move(rays),
+                  std::move(sparkles), Flash("Particles/rays", 50 + 6 * r, light.WithAlpha(0.7f), 1.2f, 20),
+                  Shock(30 + 4 * r, light, 0.6f)}));
+    }
     auto hit = [](const char* name, Color outer, Color inner, Swarm flying) {
         return Make(name,
                     {Shock(5.5f, {1, 1, 1, 0.5f}, 0.45f), Flash("Particles/burst", 3.6f, outer.WithAlpha(0.8f), 0.4f),

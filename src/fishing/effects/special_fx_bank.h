@@ -23,6 +23,7 @@ struct SpecialFXBank {
         ChestReadyFX, ChestShineFX, ChestOpenFX, LevelUpStarFX, GoodsShineFX, FishUpgradeAvailableFX, LoadingPFX;
     std::vector<FXTemplate> ImpactFX;  // by strength, weakest first
     std::vector<FXTemplate> LootBoxFX; // by rarity, common first
+    std::vector<FXTemplate> CatchFX;   // behind the photo of a catch, by rarity
     std::vector<FXTemplate> StarPopFX; // by the star's number, from 0
 
     // Cosmetic effects of gear: trails behind hooks, critical hits, and glowing gear

@@ -6,12 +6,14 @@
 #include "common/enum_util.h"
 #include "economy/leaderboards/fisher_score_widgets.h"
 #include "economy/leaderboards/leaderboard_manager.h"
+#include "fishing/effects/special_fx_bank.h"
 #include "fishing/fish_book/player_fish_book.h"
 #include "gamedata/fish_util.h"
 #include "gamedata/game_parameters.h"
 #include "hud/menu/game_menu_context.h"
 #include "hud/menu/menu_constants.h"
 #include "hud/widgets/menu_styles.h"
+#include "hud/widgets/widget_particle.h"
 #include "hud/widgets/widget_rarity.h"
 #include "tutorial/player_tutorial_manager.h"
 #include "ui/orvel_extension.h"
@@ -50,6 +52,9 @@ FishCaughtMenuView& FishCaughtMenuView::Create(GameMenuContext& context, const F
     bool teaches = view.IsXPTutorialNeeded();
 
     view.SetStyle(ViewStyle);
+    const auto& effects = SpecialFXBank::Instance().CatchFX;
+    size_t rarity = std::clamp(size_t(fish.Rarity), size_t(1), effects.size());
+    view._shine = &view.Add(WidgetParticle::Create(&effects[rarity - 1], {}));
     auto& column = view.Add(OrvelLayout::Create(OrvelDirection::Vertical));
     column._activeLayoutWarning = false;
     column.SetMargin(Fixed(LayoutMarginSize), OrvelSize::Default());
@@ -70,6 +75,7 @@ FishCaughtMenuView& FishCaughtMenuView::Create(GameMenuContext& context, const F
     context.Game().LeaderboardManager().Events().LeaderboardRefreshedEvent.Join(
         view, &FishCaughtMenuView::OnLeaderboardRefreshed);
     view.SetNonPictureWidgetVisible(false);
+    view._shine->Play();
     view.StartAnimation();
     return view;
 }
@@ -88,10 +94,16 @@ OrvelWidget& FishCaughtMenuView::CreatePicture(MaterialRef photo) {
     auto& quad = photo ? OrvelQuadRenderer::Create(photo) : OrvelQuadRenderer::Create(WATER);
     auto& photoIcon = picture.Add(OrvelIcon::Create(quad));
     if (!photo) photoIcon.Add(OrvelPrefab::Create(_fish->GetMenuPrefabPath())).SetMargin(Fluid(0.2f));
-    photoIcon
-        .Add(OrvelIcon::Create(
-            OrvelSlice9Renderer::Create(_context->Canvas().MaterialCache(), "Slice9/slice9PolaroidFramePrefab")))
-        .SetMargin(Fixed(-0.5f));
+    constexpr const char *FRAME = "Slice9/slice9PolaroidFramePrefab",
+                         *TRIMS[] = {"Slice9/slice9PolaroidTrim2Prefab", "Slice9/slice9PolaroidTrim3Prefab",
+                                     "Slice9/slice9PolaroidTrim4Prefab", "Slice9/slice9PolaroidTrim5Prefab"};
+    auto addFrame = [&](const char* path) {
+        photoIcon.Add(OrvelIcon::Create(OrvelSlice9Renderer::Create(_context->Canvas().MaterialCache(), path)))
+            .SetMargin(Fixed(-0.5f));
+    };
+    addFrame(FRAME);
+    if (_fish->Rarity >= Rarity::Uncommon)
+        addFrame(TRIMS[std::min(int(_fish->Rarity), int(Rarity::Legendary)) - int(Rarity::Uncommon)]);
 
     _titleLabel = &OrvelLabel::Create(TitleStyle, "");
     auto& title = picture.Add(Column(*_titleLabel, OrvelSpacer::Create()));
@@ -199,6 +211,11 @@ void FishCaughtMenuView::Stamp(OrvelWidget& stamp, float from, float seconds, fl
         .Then(std::move(whenDown));
 }
 
+// The photo stays free of the rays and confetti that follow a stamp.
+Vec3 FishCaughtMenuView::BehindPhoto(Vec3 at) const {
+    return {at.XY(), PictureLayout->Object().WorldPosition().Z + 0.05f};
+}
+
 void FishCaughtMenuView::StartAnimation() {
     constexpr float RatingInitialScale = 5, TitleInitialScale = 7; // both start large and shrink, as if stamped on
     GameMenuEvents& events = _context->Events;
@@ -210,12 +227,13 @@ void FishCaughtMenuView::StartAnimation() {
     bool hasTitle = !_titleLabel->GetText().empty();
     if (hasTitle)
         Stamp(*_titleLabel, TitleInitialScale, 0.1f, 0.35f, [this] {
-            if (_titleLabel) _context->Events.StampingEndedEvent.Raise(int(_fishRating), _titleLabel->PivotPosition());
+            if (_titleLabel)
+                _context->Events.StampingEndedEvent.Raise(int(_fishRating), BehindPhoto(_titleLabel->PivotPosition()));
         });
     Stamp(*_ratingIcon, RatingInitialScale, 0.15f, hasTitle ? 0.55f : 0.45f, [this] {
         SellButton->SetVisible(true);
         _context->Events.FishCaughtPictureReadyEvent.Raise(_fish->Id, _caught.XP);
-        _context->Events.StampingEndedEvent.Raise(int(_fishRating), _ratingIcon->Object().WorldPosition());
+        _context->Events.StampingEndedEvent.Raise(int(_fishRating), BehindPhoto(_ratingIcon->Object().WorldPosition()));
     });
 }
 
@@ -240,6 +258,8 @@ void FishCaughtMenuView::LayoutChildsImpl() {
     constexpr float TILT = 4; // degrees; the share button is turned back, to stay upright
     OrvelView::LayoutChildsImpl();
     PictureLayout->Object().SetRotation(TILT);
+    Vec2 middle = PictureLayout->Object().WorldPosition().XY();
+    _shine->Object().SetWorldPosition({middle, _shine->Object().WorldPosition().Z});
     if (ShareButton) ShareButton->Object().SetRotation(-TILT);
     if (_titleLabel) _titleLabel->SetOffset({0, _topSpacer->ZoneHeight() * 0.4f + 2, -1});
 }

@@ -12,6 +12,7 @@
 namespace tidewake {
 
 class GameMenuContext;
+class WidgetParticle;
 struct LeaderboardHandle;
 
 class FishCaughtMenuView : public OrvelView {
@@ -38,6 +39,7 @@ private:
     OrvelWidget& CreatePictureInfo();
     OrvelButton& CreateSellButton();
     bool IsXPTutorialNeeded() const;
+    Vec3 BehindPhoto(Vec3 at) const;
     void StartAnimation();
     void Stamp(OrvelWidget& stamp, float from, float seconds, float delay, std::function<void()> whenDown);
     void OnLeaderboardRefreshed(const LeaderboardHandle& handle);
@@ -49,6 +51,7 @@ private:
     bool _isBestFish = false;
     OrvelWidget *_topSpacer = nullptr, *_rankingSpacer = nullptr, *_ratingIcon = nullptr;
     OrvelIcon* _flashOverlay = nullptr;
+    WidgetParticle* _shine = nullptr; // behind the photo
     OrvelLabel *_titleLabel = nullptr, *_fishLengthLabel = nullptr, *_fishLengthRankingLabel = nullptr,
                *_xpIcon = nullptr;
 };
