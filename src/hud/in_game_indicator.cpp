@@ -7,7 +7,7 @@
 namespace tidewake {
 
 InGameIndicator& InGameIndicator::Setup(Vec3 worldPosition, std::string text) {
-    constexpr float RISE = 2.5f, SECONDS = 1.5f;
+    constexpr float SECONDS = 1.5f;
     Object().SetLayerBelow(int(OrvelSettings::UILayer::Indicator));
     Object().SetWorldPosition(worldPosition);
     Object().SetScale(0.5f);

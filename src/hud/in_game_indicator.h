@@ -8,6 +8,8 @@ namespace tidewake {
 
 class InGameIndicator : public Component {
 public:
+    static constexpr float RISE = 2.5f; // world units
+
     InGameIndicator& Setup(Vec3 worldPosition, std::string text);
 };
 

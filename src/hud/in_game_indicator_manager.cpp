@@ -1,6 +1,7 @@
 #include "hud/in_game_indicator_manager.h"
 
 #include "app/session/entities/entity_manager.h"
+#include "app/session/game_camera_controller.h"
 #include "app/session/game_context.h"
 #include "app/session/inline_sprites.h"
 #include "common/text_format.h"
@@ -9,6 +10,7 @@
 #include "fishing/fish/fish_entity.h"
 #include "fishing/hook/hook_entity.h"
 #include "gamedata/game_parameters.h"
+#include "hud/game_hud_view.h"
 #include "hud/in_game_indicator.h"
 #include "hud/menu/game_menu_context.h"
 #include "rewards_inventory/catch/fish_caught_menu_controller.h"
@@ -37,8 +39,19 @@ void InGameIndicatorManager::OnEntityMessage(const EntityMessage& message) {
         if (_context->FishCaughtMenu().CanShowFishCaughtMenu(fish.Fish)) return; // the catch screen shows the coins
         std::string plus;
         if (fish.SellPlus > 0) plus = FormatText("\n<size=80%><color=yellow>+{0}%</color></size>", {fish.SellPlus});
-        show(*caught->Fish, FormatText("+{0}{1}{2}", {InlineSprites::Coin, fish.GetTotalCoins(), plus}));
+        float tooHigh = caught->Fish->Object().WorldPosition().Y + InGameIndicator::RISE - HighestText();
+        show(*caught->Fish, FormatText("+{0}{1}{2}", {InlineSprites::Coin, fish.GetTotalCoins(), plus}),
+             -std::max(tooHigh, 0.f));
     }
+}
+
+// Returns the highest position in the world at which the panel of the activity doesn't hide a text.
+float InGameIndicatorManager::HighestText() const {
+    constexpr float HALF_TEXT = 0.8f;
+    const OrvelWidget& panel = *_context->HudView().ActivityPivot;
+    Vec3 edge = panel.Object().WorldPosition() - Vec3{0, panel.ZoneHeight() / 2, 0};
+    Vec2 onScreen = _context->Canvas().Camera().Camera().WorldToScreen(edge);
+    return _context->Game().GameCamera().Camera().ScreenToWorld(onScreen).Y - HALF_TEXT;
 }
 
 }

@@ -14,6 +14,7 @@ public:
 
 private:
     void OnEntityMessage(const EntityMessage& message);
+    float HighestText() const;
 
     GameMenuContext* _context = nullptr;
 };
