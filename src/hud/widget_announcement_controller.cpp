@@ -103,12 +103,21 @@ void WidgetAnnouncementController::OnLateUpdate() {
     SetOffset(Lerp(GetOffset(), Vec3{aside, up, 0}, std::min(1.f, RATE * Scene().Time().Step)));
 }
 
-// A banner with a title, a text and a picture. The spacer keeps the picture above the fishers' heads.
-static OrvelLayout& Pictured(OrvelWidget& title, OrvelWidget& text, OrvelWidget& picture) {
+// A banner with a title, a text and, unless it is null, a picture. On a wide screen, the picture is next to the texts,
+// because there is little space above the fishers' heads. On others, the spacer keeps the picture above them.
+void WidgetAnnouncementController::AnnouncePictured(OrvelWidget& title, OrvelWidget& text, OrvelWidget* picture,
+                                                    std::function<Task(OrvelWidget&)> play) {
     title.SetSize(Fluid(1.2f));
     text.SetSize(Fluid(0.8f));
-    picture.SetSize(Fluid(3));
-    return Column(title, text, picture, OrvelSpacer::Create());
+    if (!Canvas()->IsLandscape()) {
+        if (!picture) picture = &OrvelSpacer::Create();
+        picture->SetSize(Fluid(3));
+        return Announce({&Column(title, text, *picture, OrvelSpacer::Create()), 12, std::move(play)});
+    }
+    auto& texts = Column(title, text);
+    if (!picture) return Announce({&texts, SKY - 1, std::move(play)});
+    picture->SetSize(Fixed(SKY));
+    Announce({&Row(*picture, texts), SKY, std::move(play)});
 }
 
 Task WidgetAnnouncementController::FadeCR(OrvelWidget& banner, float seconds, std::function<bool()> isOver) {
@@ -124,19 +133,19 @@ Task WidgetAnnouncementController::FadeCR(OrvelWidget& banner, float seconds, st
 }
 
 void WidgetAnnouncementController::OnActivity(const ActivityData& activity, const char* title) {
-    auto& burst = OrvelSpacer::Create();
-    if (activity.Config->SpecificFish && activity.TargetFish)
-        burst.Add(OrvelIcon::Create("Icons/bannerBurstPrefab"))
-            .Add(OrvelPrefab::Create(activity.TargetFish->GetMenuPrefabPath()))
-            .SetMargin(Fixed(1));
+    OrvelIcon* burst = nullptr;
+    if (activity.Config->SpecificFish && activity.TargetFish) {
+        burst = &OrvelIcon::Create("Icons/bannerBurstPrefab");
+        burst->Add(OrvelPrefab::Create(activity.TargetFish->GetMenuPrefabPath())).SetMargin(Fixed(1));
+    }
     auto& text =
         OrvelLabel::Create(MenuStyles::SmallLabel(), activity.GetDescription(_gameMenuContext->Game().Localization()));
-    auto& banner = Pictured(OrvelLabel::Create(title), text, burst);
     auto isOver = [&known = _gameMenuContext->Game().ActivityManager(), id = activity.InstanceID] {
         // Some activities end early, as soon as the players in the room have reached the goal together.
         return !known.IsActive() || known.GetActivity()->InstanceID != id;
     };
-    Announce({&banner, 12, [this, isOver](OrvelWidget& shown) { return FadeCR(shown, 5, isOver); }});
+    AnnouncePictured(OrvelLabel::Create(title), text, burst,
+                     [this, isOver](OrvelWidget& shown) { return FadeCR(shown, 5, isOver); });
 }
 
 void WidgetAnnouncementController::OnLocationEntered(const GameStageConfig& stage) {
@@ -181,7 +190,7 @@ void WidgetAnnouncementController::OnPowerUpActivated(uint16_t hashedId, const s
                                : OrvelLabel::Create("txt_powerUpActivatedBy", {Typed{player}});
     auto& effect = WidgetParticle::Create(&SpecialFXBank::Instance().PowerUpActivationFX, {});
     effect.Add(OrvelIcon::Create(powerUp->GetPrefabPath()));
-    Announce({&Pictured(title, who, effect), 12, [this](OrvelWidget& shown) { return PowerUpCR(shown); }});
+    AnnouncePictured(title, who, &effect, [this](OrvelWidget& shown) { return PowerUpCR(shown); });
 }
 
 Task WidgetAnnouncementController::PowerUpCR(OrvelWidget& banner) {
