@@ -162,7 +162,7 @@ TEST_F(FishingTest, APlayerCanCatchAFish) {
               hud.ActivityPivot->Object().WorldPosition().Y - halfHeight(*hud.ActivityPivot));
     std::swap(Screen::Width, Screen::Height);
     auto& ticker = *player.Own().GetBelow<WidgetCommChannel>();
-    ticker.AddMessage("Hello");
+    for (int i = 0; i < 3; ++i) ticker.AddMessage("Hello"); // high enough for the meter of a small fish
     player.Wait(0.5);
     OrvelLabel& line = *ticker.Object().GetBelow<OrvelLabel>();
     for (bool isCovered : {true, false}) { // the line of text is on the screen unless the meter would cover it
