@@ -39,7 +39,9 @@ Swarm Flash(const char* picture, float size, Color color, float life, float spin
     return flash;
 }
 
-// A permanent light: each picture fades in while the previous one fades out
+// A permanent light: each picture fades in while the previous one fades out. Rays have to turn by whole gaps between
+// them (30 degrees) in the 3 seconds between two pictures, because otherwise the rays of both pictures cross.
+constexpr float RAYS_SPIN = 10;
 Swarm Shine(const char* picture, float size, Color color, float spin = 0) {
     return {.Duration = 3,
             .Loop = true,
@@ -47,7 +49,6 @@ Swarm Shine(const char* picture, float size, Color color, float spin = 0) {
             .Life = 4,
             .Speed = 0,
             .Size = size,
-            .Rotation = {0, 360},
             .Spin = spin,
             .Pictures = {picture},
             .Colors = {color},
@@ -286,16 +287,17 @@ SpecialFXBank::SpecialFXBank() {
     glints.Area = {3.6f, 2};
     ChestReadyFX = Make("ChestReady", {std::move(glints)});
     ChestShineFX = Make("ChestShine", {Shine("Particles/glow", 30, {1, 0.8f, 0.35f, 0.6f}),
-                                       Shine("Particles/rays", 28, {1, 0.86f, 0.45f, 0.5f}, 10)});
+                                       Shine("Particles/rays", 28, {1, 0.86f, 0.45f, 0.5f}, RAYS_SPIN)});
     ChestOpenFX = Make("ChestOpen", {Flash("Particles/glow", 36, {1, 0.8f, 0.35f, 0.8f}, 0.7f),
-                                     Flash("Particles/rays", 40, {1, 0.86f, 0.45f, 0.9f}, 0.9f, 30), Shock(20, GOLD),
+                                     Flash("Particles/rays", 40, {1, 0.86f, 0.45f, 0.9f}, 0.5f, 30), Shock(20, GOLD),
                                      Stars(24, 40, 2, "Particles/goldStar")});
     Swarm rays = Still("Particles/rays", 22, 10);
     // Not additive: added light would be invisible on the pale background of the reward screens.
     rays.Colors = {{1, 0.72f, 0.2f, 0.5f}};
     GoodsShineFX = Make("GoodsShine", {std::move(rays)});
-    LevelUpStarFX = Make("LevelUpStar", {Shine("Particles/glow", 44, COOL), Shine("Particles/rays", 40, WARM, 8),
-                                         Stars(24, 16, 1.6f, "Particles/goldStar"), Confetti(90, 26, 1)});
+    LevelUpStarFX =
+        Make("LevelUpStar", {Shine("Particles/glow", 44, COOL), Shine("Particles/rays", 40, WARM, RAYS_SPIN),
+                             Stars(24, 16, 1.6f, "Particles/goldStar"), Confetti(90, 26, 1)});
     Swarm twinkle = Stars(0, 0.6f, 0.8f, "Particles/sparkle", GOLD); // small, to keep the numbers behind it readable
     twinkle.Loop = true;
     twinkle.Rate = 2;
@@ -338,8 +340,9 @@ SpecialFXBank::SpecialFXBank() {
                                  {RARITIES[rarity - 1]}, 0.4f));
     for (int rarity = 1; rarity <= 5; ++rarity)
         LootBoxFX.push_back(Make("LootBox" + std::to_string(rarity),
-                                 {Shine("Particles/glow", 40, RARITIES[rarity - 1].WithAlpha(0.5f)),
-                                  Shine("Particles/rays", 26 + 3 * float(rarity), WARM, 8),
+                                 {Shine("Particles/glow", 64, RARITIES[rarity - 1].WithAlpha(0.6f)),
+                                  Shine("Particles/rays", 60, RARITIES[rarity - 1].WithAlpha(0.5f), RAYS_SPIN),
+                                  Shine("Particles/glow", 20, {1, 0.95f, 0.8f, 0.6f}),
                                   Shock(6 + float(rarity), RARITIES[rarity - 1], 0.5f),
                                   Stars(6 + 5 * rarity, 10, 1, "Particles/sparkle", RARITIES[rarity - 1]),
                                   Confetti(15 * rarity, 20, 0.9f)}));

@@ -19,7 +19,8 @@ GameMenuSpecialFXManager& GameMenuSpecialFXManager::Setup(const SpecialFXBank& b
     _particlePlayer = &NewChild<ParticlePlayer>(*this).Setup();
     events.NewChestInSlotsEvent.Join(*this,
                                      [this](Vec3 at) { PlayParticleFX(_bank->ChestToSlotFX, Nearer(at, -0.2f)); });
-    events.GearEffectRevealedEvent.Join(*this, &GameMenuSpecialFXManager::PlayImpactFX);
+    // Not an impact, because its rays would cross those behind the gear.
+    events.GearEffectRevealedEvent.Join(*this, [this](int strength, Vec3 at) { PlayStarPopFX(strength, at); });
     events.StampingEndedEvent.Join(*this, &GameMenuSpecialFXManager::PlayImpactFX);
     events.RewardRevealedEvent.Join(
         *this, [this](Vec3 at) { PlayImpactFX(std::min(1, int(_bank->ImpactFX.size()) - 1), at); });
@@ -32,10 +33,12 @@ GameMenuSpecialFXManager& GameMenuSpecialFXManager::Setup(const SpecialFXBank& b
     });
     events.BountyWinnerAnnouncedEvent.Join(*this, [this](Vec3 at) { Start(SpawnFireworkCR(at)); });
     events.ActivityResultCompletedEvent.Join(*this, [this](Vec3 at) { Start(SpawnFireworkCR(at)); });
-    events.RarityStarPopEvent.Join(*this, [this](int star, Vec3 at) {
-        PlayParticleFX(_bank->StarPopFX[size_t(std::clamp(star, 0, int(_bank->StarPopFX.size()) - 1))], at);
-    });
+    events.RarityStarPopEvent.Join(*this, [this](int star, Vec3 at) { PlayStarPopFX(star, at); });
     return *this;
+}
+
+void GameMenuSpecialFXManager::PlayStarPopFX(int star, Vec3 position) {
+    PlayParticleFX(_bank->StarPopFX[size_t(std::clamp(star, 0, int(_bank->StarPopFX.size()) - 1))], position);
 }
 
 void GameMenuSpecialFXManager::PlayParticleFX(const FXTemplate& effect, Vec3 position) {

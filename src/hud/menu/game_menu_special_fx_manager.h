@@ -21,6 +21,7 @@ public:
 private:
     void PlayParticleFX(const FXTemplate& effect, Vec3 position);
     void PlayImpactFX(int intensityLevel, Vec3 position);
+    void PlayStarPopFX(int star, Vec3 position);
     Task SpawnFireworkCR(Vec3 position);
 
     const SpecialFXBank* _bank = nullptr;

@@ -33,6 +33,11 @@ const StyleRef PrimaryDescriptionStyle = EffectStyle(OrvelSettings::FontMediumPa
                PrimaryEffectValueStyle = EffectStyle(OrvelSettings::FontBigCleanLabel),
                DescriptionStyle = EffectStyle(OrvelSettings::FontSmallParagraph),
                EffectValueStyle = EffectStyle(OrvelSettings::FontMediumCleanLabel);
+// A dark pane that keeps an effect readable in front of the rays
+const StyleRef EffectPaneStyle =
+    MenuStyles::Box({.Background = Slice9("Slice9/Slice9DarkWithBorderPrefab", WHITE.WithAlpha(0.75f)),
+                     .Padding = OrvelSpacingInfo(Fixed(0.3f)),
+                     .Margin = {Fixed(0), Fixed(0), Fixed(5), Fixed(5)}});
 
 // Adds a picture that isn't part of the layout, so that animations can move it freely.
 SceneObject& ShowPicture(const std::string& path, SceneObject& parent) {
@@ -108,13 +113,18 @@ void RewardRevealView::PrepareKit(const Kit& kit) {
     for (const Effect& effect : kit.Effects()) {
         bool isFirst = _effects.empty();
         if (!isFirst) _descriptionLayout->Add(OrvelSpacer::Create(Fixed(0.5f)));
-        auto& name = _descriptionLayout->Add(
+        auto& pane = _descriptionLayout->Add(OrvelLayout::Create(EffectPaneStyle, OrvelDirection::Vertical));
+        auto& name = pane.Add(
             OrvelLabel::Create(isFirst ? PrimaryDescriptionStyle : DescriptionStyle, effect.ToStringNoValue(texts)));
-        auto& value = _descriptionLayout->Add(
+        auto& value = pane.Add(
             OrvelLabel::Create(isFirst ? PrimaryEffectValueStyle : EffectValueStyle, effect.ToStringValue(texts)));
         name.SetAlignment(OrvelAlign::Bottom);
         value.SetAlignment(OrvelAlign::Top);
-        _effects.push_back({effect.Config->Rarity, &name, &value});
+        if (effect.ToStringValue(texts).empty()) { // a cosmetic effect: its name is in the middle of the pane
+            name.SetAlignment(OrvelAlign::Center);
+            value.SetSize(Fixed(0.01f)); // 0 is not allowed
+        }
+        _effects.push_back({effect.Config->Rarity, &pane, &name, &value});
     }
 }
 
@@ -138,6 +148,7 @@ void RewardRevealView::LayoutChildsImpl() {
 Task RewardRevealView::PlayCR() {
     DOFade(*_background, 0, 0);
     DOFade(*_background, 1, 0.15f);
+    for (EffectInfo& effect : _effects) DOFade(*effect.Pane, 0, 0);
     co_await NextFrame();
     if (_chest) {
         co_await OpenBoxCR();
@@ -198,6 +209,13 @@ Task RewardRevealView::FlyOutCR(Vec3 from) {
     for (RewardInfo& reward : _rewards) {
         SceneObject& flying = reward.Widget->Object();
         Vec3 home = flying.Position();
+        if (reward.Stars) {
+            auto& bursts = SpecialFXBank::Instance().LootBoxFX;
+            size_t rarity = std::clamp(size_t(*reward.Stars), size_t(1), bursts.size());
+            // Part of the background, because light in front of the reward and the texts would make them pale.
+            Vec3 middle = _background->Object().ToLocal(flying.WorldPosition());
+            _background->Add(WidgetParticle::Create(&bursts[rarity - 1], {middle.X, middle.Y, 0})).Play();
+        }
         flying.SetWorldPosition(from - Vec3{0, 0, 1});
         Tweens::MoveX(flying, FLIGHT, home.X);
         Tweens::MoveY(flying, FLIGHT, home.Y).Ease(Ease::OutBack);
@@ -211,12 +229,6 @@ Task RewardRevealView::FlyOutCR(Vec3 from) {
             auto& row = reward.Widget->Add(Row(OrvelSpacer::Create(), stars, OrvelSpacer::Create()));
             row.SetMargin({Fixed(-0.5f), Fluid(0.8f), Fluid(0.1f), Fluid(0.1f)});
         });
-        if (reward.Stars) {
-            auto& bursts = SpecialFXBank::Instance().LootBoxFX;
-            size_t rarity = std::clamp(size_t(*reward.Stars), size_t(1), bursts.size());
-            // The burst is in front of everything except the reward's picture, which AddReward places at -2.
-            reward.Widget->Add(WidgetParticle::Create(&bursts[rarity - 1], {0, 0, -1})).Play();
-        }
         co_await Seconds(APART);
     }
     co_await Seconds(0.2f);
@@ -227,6 +239,7 @@ Task RewardRevealView::RevealEffectsCR() {
         co_await Seconds(0.15f);
         Vec3 middle = Lerp(effect.Name->Object().WorldPosition(), effect.Value->Object().WorldPosition(), 0.5f);
         _context->Events.GearEffectRevealedEvent.Raise(int(effect.Strength), middle);
+        DOFade(*effect.Pane, 1, 0.3f);
         DOFade(*effect.Name, 1, 0.3f);
         DOFade(*effect.Value, 1, 0.3f);
         co_await Seconds(0.3f);

@@ -35,6 +35,7 @@ private:
     };
     struct EffectInfo {
         Rarity Strength = Rarity::None;
+        OrvelWidget* Pane = nullptr; // the background of both labels
         OrvelLabel *Name = nullptr, *Value = nullptr;
     };
 
