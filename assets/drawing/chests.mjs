@@ -224,6 +224,14 @@ export const CHESTS = {
   },
 };
 
+// The ghost of a chest, in a slot that waits for one
+export const NO_CHEST = {
+  body: ['#8FB4D6', '#6F97BE', '#A9C8E4'],
+  fittings: ['#D6E7F5', '#A9C8E4', '#FFFFFF'],
+  planks: true,
+  clasp: box(-11, -12, 22, 26, 7, '#FFFFFF') + dot(0, -3, 4.6, '#6F97BE') + box(-2, -3, 4, 11, 2, '#6F97BE'),
+};
+
 export const CRATES = {
   iconLootBoxCommon: { body: ['#E8404F', '#9E2448', '#FFC42E'], fittings: ['#FFDC6A', '#CC8218', '#FFEDA0'] },
   iconLootBoxRare: { body: ['#2F8DE8', '#1C5FA8', '#86CBFF'], fittings: ['#DCE8F2', '#5C86AC', '#FFFFFF'] },

@@ -1,7 +1,7 @@
 // The icons of the user interface, by the names that the game uses. Most have a grid of 100 by 100 units around 0,0.
 import { icon, svg, at, box, clip, dot, flip, line, ring, shadowed, soft, starPath } from './svg.mjs';
 import { label } from './lettering.mjs';
-import { CHESTS, CRATES, chest, crate } from './chests.mjs';
+import { CHESTS, CRATES, NO_CHEST, chest, crate } from './chests.mjs';
 import { FISH, MARKS as M, badge, beam, fishShape, person, spark } from './marks.mjs';
 import { keeper } from './stall.mjs';
 
@@ -547,6 +547,7 @@ export function icons(drawings) {
       add(`${name}Open`, icon(draw(kind, true), { size: 160, scale: 3, mode: 'even' }));
     }
   add('shopkeeper', keeper());
+  add('iconChestEmpty', icon(`<g opacity=".5">${chest(NO_CHEST)}</g>`, { shadow: false }));
   for (const [name, draw] of Object.entries(ICONS))
     add(
       name,

@@ -72,16 +72,20 @@ void ChestSlotEntryWidget::UpdateLayout() {
     Clear();
     SetStyle(_slot.Is(SlotStatus::Unlocked) ? ReadyStyle : EntryStyle);
     SetInteractable(!_slot.Is(SlotStatus::Empty));
-    if (_slot.Is(SlotStatus::Empty)) return;
+    if (_slot.Is(SlotStatus::Empty)) {
+        Add(OrvelIcon::Create("Icons/iconChestEmptyPrefab")).SetMargin(Fixed(0.55f));
+        return;
+    }
     _chestIcon = &Add(WidgetGoodsHelper::CreateIcon(*_context, GoodsType::Chest, _slot.Chest.ID));
-    bool isUnlocking = _slot.Is(SlotStatus::Unlocking); // if true, the picture is smaller, to leave space for text
-    _chestIcon->SetMargin(Fixed(0.8f)).SetPadding(Fixed(isUnlocking ? 0 : -0.45f));
+    _chestIcon->SetMargin(Fixed(0.8f)).SetPadding(Fixed(-0.45f));
     auto& front = Add(OrvelPivot::Create({0, 0, -1}));
     if (_slot.Is(SlotStatus::Unlocked)) {
         _chestIcon->SetMargin({Fixed(-0.75f), Fixed(0.9f), Fixed(0.75f), Fixed(0.75f)}).SetPadding(Fixed(-0.55f));
+        Add(WidgetParticle::Create(&SpecialFXBank::Instance().ChestHaloFX, {0, 0, 1})).Play(); // behind the button
         front.Add(WidgetParticle::Create(&SpecialFXBank::Instance().ChestReadyFX, {0, 0.8f, 0})).Play();
         front.Add(OrvelLabel::Create(OpenLabelStyle, "txt_chestSlotOpen"));
     } else if (_slot.Is(SlotStatus::Unlocking)) {
+        _chestIcon->SetMargin({Fixed(1), Fixed(0.65f), Fixed(0.3f), Fixed(0.3f)}).SetPadding(Fixed(-0.3f));
         auto& icon = OrvelIcon::Create("Icons/iconTimePrefab");
         icon.SetAlignment(OrvelAlign::Left).SetMargin({Fixed(-0.2f), Fixed(0), Fixed(-0.2f), Fixed(0.4f)});
         auto& timer = WidgetTimer::Create(TimerStyle, _context->Game().Time());
@@ -94,8 +98,9 @@ void ChestSlotEntryWidget::UpdateLayout() {
         Start(_unlockTimer, WatchUnlockTimerCR());
     } else if (_slot.Is(SlotStatus::Queued)) {
         front.Add(OrvelSpacer::Create(TopBoxNoActionStyle))
-            .Add(OrvelLabel::Create("txt_chestSlotQueued"))
-            .SetMargin(Fixed(0.25f), OrvelSize::Default());
+            .Add(OrvelLabel::Create(MenuStyles::SmallLabel(), "txt_chestSlotQueued"))
+            .SetMargin(Fixed(0.25f), Fixed(0.1f));
+        _chestIcon->SetMargin({Fixed(1.25f), Fixed(0.2f), Fixed(0.4f), Fixed(0.4f)}).SetPadding(Fixed(-0.2f));
     }
 }
 
@@ -162,10 +167,13 @@ OrvelWidget& CreateChestPotentialRewardWidget(GameMenuContext& context, const Go
             std::string name =
                 context.Game().Localization().GetString("txt_rarity" + std::string(EnumUtil::Name(rarity)));
             auto percent = int(std::nearbyint(float(config->RewardWeights[i]) / total * 100));
-            column
+            auto& row = column.Add(OrvelSpacer::Create(Fixed(2)));
+            row.Add(OrvelMeter::Create(ChanceStyleOf(ChanceColors[i]), OrvelDirection::Horizontal,
+                                       float(config->RewardWeights[i]) / total))
+                .SetMargin(Fixed(3), Fixed(0.1f));
+            row.Add(OrvelPivot::Create({0, 0, -1})) // in front of the bar
                 .Add(OrvelLabel::Create(FormatText("{0}% - <color={1}>{2}</color>",
-                                                   {percent, MenuConstants::ColorFromRarity(rarity), name})))
-                .SetSize(Fixed(2));
+                                                   {percent, MenuConstants::ColorFromRarity(rarity), name})));
         }
     }
     column.Add(OrvelSpacer::Create());

@@ -286,6 +286,10 @@ SpecialFXBank::SpecialFXBank() {
     glints.Rate = 2;
     glints.Area = {3.6f, 2};
     ChestReadyFX = Make("ChestReady", {std::move(glints)});
+    Swarm halo = Still("Particles/glow", 7.5f), beams = Still("Particles/rays", 8, RAYS_SPIN);
+    // Not additive: added light would be invisible on a bright sky.
+    halo.Colors = beams.Colors = {{1, 0.82f, 0.2f, 1}};
+    ChestHaloFX = Make("ChestHalo", {std::move(halo), std::move(beams)});
     ChestShineFX = Make("ChestShine", {Shine("Particles/glow", 30, {1, 0.8f, 0.35f, 0.6f}),
                                        Shine("Particles/rays", 28, {1, 0.86f, 0.45f, 0.5f}, RAYS_SPIN)});
     ChestOpenFX = Make("ChestOpen", {Flash("Particles/glow", 36, {1, 0.8f, 0.35f, 0.8f}, 0.7f),

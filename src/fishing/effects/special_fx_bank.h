@@ -20,7 +20,8 @@ struct SpecialFXBank {
         LootCoinFountainGameFX;
     // In menus
     FXTemplate ChestToSlotFX, GearUpgradeFX, LootCoinFountainGUIFX, FireworkFX, PowerUpActivationFX, VIPChestFX,
-        ChestReadyFX, ChestShineFX, ChestOpenFX, LevelUpStarFX, GoodsShineFX, FishUpgradeAvailableFX, LoadingPFX;
+        ChestReadyFX, ChestHaloFX, ChestShineFX, ChestOpenFX, LevelUpStarFX, GoodsShineFX, FishUpgradeAvailableFX,
+        LoadingPFX;
     std::vector<FXTemplate> ImpactFX;  // by strength, weakest first
     std::vector<FXTemplate> LootBoxFX; // by rarity, common first
     std::vector<FXTemplate> CatchFX;   // behind the photo of a catch, by rarity
