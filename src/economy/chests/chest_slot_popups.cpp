@@ -14,6 +14,7 @@
 #include "hud/widgets/widget_timer.h"
 #include "rewards_inventory/goods/widget_goods_helper.h"
 #include "rewards_inventory/rewards/widget_reward.h"
+#include "ui/orvel_extension.h"
 #include "ui/orvel_pivot.h"
 
 namespace tidewake {
@@ -31,7 +32,7 @@ const StyleRef ContentBackgroundStyle = MenuStyles::Box(
 // Style of a text box whose right edge is hidden behind the button next to it
 StyleRef BoxStyleOf(const char* slice, Color color) {
     return MenuStyles::Box({.Background = Slice9(slice, color),
-                            .Padding = {Fixed(0.2f), Fixed(0.2f), Fixed(0.4f), Fixed(1.4f)},
+                            .Padding = {Fixed(0.2f), Fixed(0.2f), Fixed(0.8f), Fixed(1.4f)},
                             .Margin = {Fixed(0.6f), Fixed(0.6f), Fixed(0), Fixed(-1)}});
 }
 const StyleRef ActionBoxStyle = BoxStyleOf("Slice9/Slice9PrizeBackgroundPrefab", WHITE),
@@ -53,6 +54,26 @@ WidgetPopup& CreateWindow(OrvelView& view, float size) {
     return popup;
 }
 
+// Shows something that the chest may contain, hovering behind the chest. x and y are the distances from the chest's
+// middle, in world units.
+void AddPrize(OrvelWidget& place, const std::string& picture, float x, float y, float degrees) {
+    constexpr float UP = 0.4f, HALF_SWING = 1.6f; // world units, seconds
+    if (picture.empty()) return;
+    auto& pivot = place.Add(OrvelPivot::Create({x, y, 0}));
+    pivot.Add(OrvelIcon::Create(picture).SetRotation(degrees)).SetMargin(Fluid(0.27f));
+    DOOffset(pivot, {x, y + (x < 0 ? UP : -UP), 0}, HALF_SWING, 0).Ease(Ease::InOutSine).Loop(FOREVER, Repeat::Yoyo);
+}
+
+// Returns the menu picture of the best gear of this type in the chest, or an empty string if there is none.
+std::string BestGearPicture(GameMenuContext& context, const ChestConfig& chest, GoodsType type) {
+    auto best = Rarity::None;
+    for (size_t i = 0; i < chest.RewardWeights.size(); ++i)
+        if (chest.RewardWeights[i] > 0) best = Rarity(i + 1);
+    for (const GearConfig* gear : context.Game().Databases().GearDB().GetConfigs(type))
+        if (gear->Rarity == best) return gear->GetMenuPrefabPath();
+    return "";
+}
+
 // The chest's picture, which shines and rattles now and then
 OrvelWidget& CreatePicture(GameMenuContext& context, const GoodsItem& chest) {
     auto& icon = WidgetGoodsHelper::CreateIcon(context, GoodsType::Chest, chest.ID);
@@ -61,6 +82,12 @@ OrvelWidget& CreatePicture(GameMenuContext& context, const GoodsItem& chest) {
     rattle.Wait(2).Loop();
     auto& place = OrvelSpacer::Create();
     place.Add(WidgetParticle::Create(&SpecialFXBank::Instance().ChestShineFX, {})).Play();
+    AddPrize(place, "Icons/lootCoinPrefab", -6.4f, -2.4f, -12);
+    AddPrize(place, "Baits/Menu/BaitShrimpIconPrefab", 6.4f, -2.4f, 0);
+    if (const ChestConfig* config = context.Game().Databases().ChestDB().GetConfigByHashedId(chest.ID)) {
+        AddPrize(place, BestGearPicture(context, *config, GoodsType::Boat), -6.3f, 2, 8);
+        AddPrize(place, BestGearPicture(context, *config, GoodsType::Rod), 6.6f, 2, -8);
+    }
     place.Add(icon);
     return place;
 }
@@ -182,8 +209,7 @@ OrvelWidget& ChestSlotDetailsPopup::CreateQueueLayout() {
     auto& message =
         OrvelLabel::Create(MessageStyle, isVIP ? "txt_chestSlotQueueMessage" : "txt_chestSlotQueueNotAvailable");
     auto& button = OrvelButton::Create(OrvelSettings::ButtonSpecialStyle());
-    button.AddCallback([this] { QueueClickedEvent.Raise(); })
-        .SetMargin({Fixed(0.25f), Fixed(0.25f), Fixed(0.2f), Fixed(0.56f)});
+    button.AddCallback([this] { QueueClickedEvent.Raise(); }).SetMargin(Fixed(0.2f), Fixed(0.25f));
     if (isVIP) {
         button.SetText("txt_chestSlotQueueButton");
     } else {
@@ -193,7 +219,9 @@ OrvelWidget& ChestSlotDetailsPopup::CreateQueueLayout() {
         label.SetAlignment(OrvelAlign::Left).SetSize(Fluid(3));
         button.Add(Row(pass, label));
     }
-    return Row(CreateBox(QueueBoxStyle, message), InFront(button));
+    auto& row = Row(CreateBox(QueueBoxStyle, message), InFront(button));
+    row.SetMargin(Fixed(0.5f), Fixed(0)); // in line with the rows above, which are inside the paper
+    return row;
 }
 
 OrvelView& ChestSlotOpenConfirmationPopup::Create(GameMenuContext& context, const GoodsItem& chest,

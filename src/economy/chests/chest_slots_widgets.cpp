@@ -12,6 +12,7 @@
 #include "hud/widgets/widget_timer.h"
 #include "rewards_inventory/goods/widget_goods_helper.h"
 #include "ui/orvel_extension.h"
+#include "ui/orvel_meter.h"
 
 #include <numeric>
 
@@ -22,6 +23,8 @@ namespace {
 using State = OrvelWidgetState;
 
 constexpr float GridSlotSize = 5; // layout units
+// By rarity, common first. Darker than the colours of the rarities' names, which are written on them.
+constexpr Color ChanceColors[] = {Hex(0x8a8378), Hex(0x1d5f9e), Hex(0x2f7d2b), Hex(0x8a2f9e), Hex(0xb0701a)};
 
 const StyleRef EntryStyle = OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const State&) {
     auto tinted = [](float alpha) { return Slice9("Slice9/Slice9DarkWithBorderPrefab", WHITE.WithAlpha(alpha)); };
@@ -46,6 +49,14 @@ const StyleRef TopBoxNoActionStyle =
         data.BackgroundRendererDescriptor = Slice9("Slice9/Slice9DarkWithBorderPrefab", WHITE.WithAlpha(0.7f));
         data.Margin = OrvelSpacingInfo(Fixed(0), Fluid(0.7f), Fixed(0), Fixed(0));
     });
+// Style of a bar as long as the chance of getting gear of this colour
+StyleRef ChanceStyleOf(Color color) {
+    return OrvelStyle::On(OrvelSettings::DefaultStyle(), [color](OrvelStyleData& data, const State&) {
+        data.BaseRendererDescriptor = Slice9("Slice9/Slice9DarkBrownPrefab");
+        data.FillRendererDescriptor = data.FullFillRendererDescriptor = Slice9(OrvelSettings::Slice9MeterFill, color);
+        data.MeterFillPadding = data.MeterFullFillPadding = {0.13f, 0.15f};
+    });
+}
 const StyleRef RewardDescriptionStyle = MenuStyles::Paragraph(OrvelSettings::FontSmallParagraph);
 
 }
