@@ -152,7 +152,7 @@ bool ChestSlotDetailsPopup::CanOfferAdWatch() const {
 void ChestSlotDetailsPopup::FillActionLayout(OrvelLayout& row) {
     if (_slot.Is(SlotStatus::Unlocking)) {
         auto& icon = OrvelIcon::Create("Icons/iconTimePrefab");
-        icon.SetAlignment(OrvelAlign::Left).SetMargin({Fixed(0.25f), Fixed(0.25f), Fixed(0.25f), Fixed(0)});
+        icon.SetAlignment(OrvelAlign::Left).SetMargin({Fixed(0.25f), Fixed(0.25f), Fixed(-0.1f), Fixed(0)});
         auto& timer = WidgetTimer::Create(PopupTimerStyle, _context->Game().Time());
         timer.SetTimeComponentCount(2);
         timer.SetTargetDate(_slot.UnlockEndTime.value_or(DateTime::Min()), "");

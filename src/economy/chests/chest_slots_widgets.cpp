@@ -24,7 +24,7 @@ using State = OrvelWidgetState;
 
 constexpr float GridSlotSize = 5; // layout units
 // By rarity, common first. Darker than the colours of the rarities' names, which are written on them.
-constexpr Color ChanceColors[] = {Hex(0x8a8378), Hex(0x1d5f9e), Hex(0x2f7d2b), Hex(0x8a2f9e), Hex(0xb0701a)};
+constexpr Color ChanceColors[] = {Hex(0x6b655c), Hex(0x1d5f9e), Hex(0x2f7d2b), Hex(0x8a2f9e), Hex(0xb0701a)};
 
 const StyleRef EntryStyle = OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const State&) {
     auto tinted = [](float alpha) { return Slice9("Slice9/Slice9DarkWithBorderPrefab", WHITE.WithAlpha(alpha)); };
@@ -169,7 +169,7 @@ OrvelWidget& CreateChestPotentialRewardWidget(GameMenuContext& context, const Go
     auto& column = Column();
     const ChestConfig* config = context.Game().Databases().ChestDB().GetConfigByHashedId(chest.ID);
     if (config && !config->RewardWeights.empty()) {
-        column.Add(OrvelLabel::Create(RewardDescriptionStyle, "txt_chestDetailsRewardDescription")).SetSize(Fluid(3));
+        column.Add(OrvelLabel::Create(RewardDescriptionStyle, "txt_chestDetailsRewardDescription")).SetSize(Fluid(8));
         column.Add(OrvelSpacer::Create());
         auto total = float(std::accumulate(config->RewardWeights.begin(), config->RewardWeights.end(), 0));
         for (size_t i = 0; i < config->RewardWeights.size(); ++i) {
