@@ -12,7 +12,7 @@ export const WEATHER = {
   Dawn: { sky: ['#6FA8E8', '#FFC7B0', '#FFE9C4'], tint: '#FFE0D2' },
   Day: { sky: ['#39A9F0', '#8EDBFA', '#E4F9F4'], tint: '#FFFFFF' },
   Dusk: { sky: ['#4B4FA6', '#E8799A', '#FFC27A'], tint: '#D8B4DC' },
-  Night: { sky: ['#101B4A', '#23408A', '#4B74B8'], tint: '#5C74BC', lamps: true },
+  Night: { sky: ['#101B4A', '#23408A', '#4B74B8'], tint: '#4D80BD', lamps: true },
   Rain: { sky: ['#5F86A6', '#93B4C6', '#C9DADF'], tint: '#B4C6D2' },
   Storm: { sky: ['#2E3B5C', '#4F6180', '#8496A8'], tint: '#8494B0', lamps: true },
 };
@@ -22,7 +22,7 @@ export const SHORE = 388; // width of a shore's tile in its drawing
 const NATURAL = { shore: 2, plant: 2.25, unique: 1.375, cloud: 2 }; // factors by which the game enlarges these pictures
 const BELOW = 10; // how far shores continue below the water line, so that waves don't uncover their lower edge
 const SWAYING = ['kelp', 'tallKelp', 'grass', 'anemone', 'fan', 'bulbs'],
-  GLOWING = ['bulbs', 'crystal', 'rune'];
+  GLOWING = ['bulbs', 'crystal', 'rune', 'branch', 'anemone', 'tubes', 'clam', 'seastar'];
 const RARE = ['Common', 'Rare', 'VeryRare', 'Unique'];
 
 export const gradient = stops =>
@@ -190,7 +190,8 @@ function plants(world, add) {
     const { inner, seen } = measured(() => PLANTS[kind](colour ?? undefined));
     const larger = rare == 3 ? NATURAL.unique : NATURAL.plant;
     add(name, svg(inner, seen, { ppu: (SHORE / TILE) * larger, scale: (64 * TILE) / SHORE, hold: [0, 0] }));
-    found.push({ name, frequency: RARE[rare], sways: SWAYING.includes(kind), glows: !!glows || GLOWING.includes(kind) });
+    const glow = glows || GLOWING.includes(kind) ? { glow: colour } : {};
+    found.push({ name, frequency: RARE[rare], sways: SWAYING.includes(kind), ...glow });
   }
   return found;
 }
@@ -278,6 +279,22 @@ function heavens(drawings) {
     drawings.push([
       `Environment/glint${name}`,
       svg(fade(.75, soft('M-100,0 Q0,-14 100,0 Q0,14 -100,0Z', colour)), { x0: -104, y0: -10, x1: 104, y1: 10 }, { ppu: 64, group: `weather-${name}` }),
+    ]);
+  // A jellyfish in the distance, with the light that it gives off
+  for (const [i, [bell, rim]] of [['#7DF3FF', '#E4FFFF'], ['#FF9BEA', '#FFE6FA']].entries())
+    drawings.push([
+      `Environment/jellyfish${i}`,
+      svg(
+        glow(100, bell, .42) +
+          [-26, -13, 0, 13, 26]
+            .map((x, k) => fade(.6, line(`M${x},0 q${k % 2 ? 9 : -9},18 0,34 t0,${k % 2 ? 30 : 20}`, bell, k % 2 ? 3.5 : 6)))
+            .join('') +
+          fade(.82, soft('M-36,2 C-40,-50 40,-50 36,2 Q27,10 18,2 Q9,10 0,2 Q-9,10 -18,2 Q-27,10 -36,2Z', bell, 3)) +
+          fade(.75, soft('M-24,-12 C-22,-34 2,-38 10,-32 C-4,-30 -14,-24 -16,-11Z', rim, 3)) +
+          [[16, -14, 4], [5, -8, 3], [24, -4, 3]].map(q => dot(...q, rim)).join(''),
+        { x0: -100, y0: -100, x1: 100, y1: 100 },
+        { ppu: 75, scale: .64, mode: 'whole', group: 'sea' },
+      ),
     ]);
   const star = (x, y, r) => at([x, y], soft(starPath(4, r, r * .32), '#FFFFFF', 1));
   let seed = 7;

@@ -35,7 +35,8 @@ public:
                  Vec2 uvMax, Color tint);
     bool Sees(const Corners& corners) const; // true if a part of the quad may be in view
 
-    void Shine() { _light = WHITE; } // the current renderer glows: it is as bright at night as by day
+    Color Light() const { return _light; } // on the current renderer
+    void Shine() { _light = WHITE; }       // the current renderer glows: it is as bright at night as by day
 
     float PixelsPerUnit() const { return _views.back().PixelsPerUnit; }
 

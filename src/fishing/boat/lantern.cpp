@@ -5,6 +5,7 @@
 #include "engine/render/sprite_renderer.h"
 #include "engine/resources.h"
 #include "engine/scene.h"
+#include "fishing/world/night_light.h"
 
 namespace tidewake {
 
@@ -14,25 +15,25 @@ Lantern& Lantern::Setup(const Camera& camera) {
     _lamp = &Object().Add<SpriteRenderer>().Setup(Resources::GetPicture("Boats/Game/lantern"));
     _light = &Object().NewChild("Light");
     static const auto ADDS_LIGHT = std::make_shared<Material>("Quillfen/SpriteAdditive");
-    constexpr Vec3 AROUND{0, 0.3f, -0.001f}, ON_WATER{0, -0.9f, -0.001f};
-    for (auto [place, size] : {std::pair<Vec3, Vec3>{AROUND, {6.5f, 6.5f, 1}}, {ON_WATER, {5, 1.9f, 1}}}) {
+    // The bright lights are behind the boat. In front of it, they would wash out white hulls.
+    constexpr Vec3 AROUND{0, 0.3f, 0.5f}, ON_WATER{0, -1.2f, 0.5f}, ON_HULL{0, 0.1f, -0.001f};
+    for (auto [place, size, alpha] : {std::tuple<Vec3, Vec3, float>{AROUND, {6, 6, 1}, 1},
+                                      {ON_WATER, {5.5f, 3, 1}, 0.8f},
+                                      {ON_HULL, {2.6f, 2.6f, 1}, 0.6f}}) {
         SceneObject& glow = _light->NewChild("Glow");
         glow.SetPosition(place);
         glow.SetScale(size);
-        glow.Add<SpriteRenderer>().Setup(Resources::GetPicture("Particles/glow")).SetSharedMaterial(ADDS_LIGHT);
+        auto& light = glow.Add<SpriteRenderer>().Setup(Resources::GetPicture("Particles/glow"));
+        light.SetSharedMaterial(ADDS_LIGHT);
+        light.SetAlpha(alpha);
     }
     OnUpdate();
     return *this;
 }
 
 void Lantern::OnUpdate() {
-    // DUSK and NIGHT are brightness values of the camera's light. The lantern lights up below DUSK, and is brightest
-    // below NIGHT.
-    constexpr float DUSK = 0.87f, NIGHT = 0.8f;
     constexpr Color FLAME = {1, 0.52f, 0.14f, 0.8f};
-    Color light = _camera->Light;
-    float dark = std::clamp((DUSK - (light.R + light.G + light.B) / 3) / (DUSK - NIGHT), 0.f, 1.f);
-    if (FrameRateSetup::IsLowPower()) dark = 0;
+    float dark = FrameRateSetup::IsLowPower() ? 0 : NightLight::DarknessOnBoats(_camera->Light);
     double turn = Scene().Time().Game * 2 * PI + _phase;
     _lamp->SetTint(WHITE.WithAlpha(dark));
     _light->SetScale(0.95f + 0.03f * float(std::sin(1.3 * turn)) + 0.02f * float(std::sin(3.1 * turn)));

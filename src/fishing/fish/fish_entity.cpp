@@ -65,6 +65,7 @@ void FishEntity::Setup(ZAllocator& zAllocator) {
     _animator = &_spritePivot->Add<FishAnimator>().Setup(folder, _fishConfig->Id.c_str());
     if (_fishConfig->SpecialFish())
         child(*_spritePivot, "Glow").Add<FishGlow>().Setup(_fishConfig->Id.c_str(), _fishConfig->Element);
+    child(*_spritePivot, "Moonlight").Add<FishMoonlight>().Setup();
     _rim = &child(*_spritePivot, "Rim").Add<FishRim>().Setup();
     _fader = &_spritePivot->Add<EntityFader>();
     _mouthPivot = &child(*_pivot, "MouthPivot");

@@ -4,6 +4,7 @@
 #include "engine/render/mesh_renderer.h"
 #include "engine/render/painter.h"
 #include "engine/render/sprite_renderer.h"
+#include "fishing/world/night_light.h"
 
 namespace tidewake {
 
@@ -20,37 +21,48 @@ FishRim& FishRim::Setup() {
     return *this;
 }
 
-// Draws the fish's silhouette several times, shifted a little in all directions.
 void FishRim::Draw(Painter& painter) const {
     constexpr float WIDTH = 0.06f; // world units
     constexpr int SIDES = 12;
-    const Material& pale = *SharedMaterial();
-    Color color = WHITE.WithAlpha(Alpha());
-    auto toAllSides = [](const SceneObject& part, auto draw) {
-        for (int side = 0; side < SIDES; ++side) {
-            float angle = 2 * PI * float(side) / SIDES;
-            WorldMatrix world = part.World();
-            world.Position = world.Position + Vec3{WIDTH * std::cos(angle), WIDTH * std::sin(angle), 0};
-            draw(world);
-        }
-    };
+    for (int side = 0; side < SIDES; ++side) {
+        float angle = 2 * PI * float(side) / SIDES;
+        DrawSilhouette(painter, {WIDTH * std::cos(angle), WIDTH * std::sin(angle)}, WHITE.WithAlpha(Alpha()));
+    }
+}
+
+void FishSilhouette::DrawSilhouette(Painter& painter, Vec2 shift, Color color) const {
+    const Material& plain = *SharedMaterial();
     // Leave out the children of the parts, such as hooks that are stuck in the fish.
     for (auto& part : Object().Parent()->Children()) {
         if (!part->IsActive()) continue;
+        WorldMatrix world = part->World();
+        world.Position = world.Position + Vec3{shift.X, shift.Y, 0};
         if (auto* body = part->Get<MeshRenderer>())
-            toAllSides(*part, [&](const WorldMatrix& world) {
-                painter.Add(pale, body->SharedMaterial()->MainTexture(), world, body->Shape, color);
-            });
+            painter.Add(plain, body->SharedMaterial()->MainTexture(), world, body->Shape, color);
         if (auto* fin = part->Get<SpriteRenderer>()) {
             const Picture& picture = *fin->Sprite();
             Vec2 min = picture.Corner(), max = min + picture.Size();
-            toAllSides(*part, [&](const WorldMatrix& world) {
-                Painter::Corners corners{world.Apply(min), world.Apply(Vec2{max.X, min.Y}), world.Apply(max),
-                                         world.Apply(Vec2{min.X, max.Y})};
-                painter.AddQuad(pale, picture.Texture(), corners, picture.UvMin(), picture.UvMax(), color);
-            });
+            Painter::Corners corners{world.Apply(min), world.Apply(Vec2{max.X, min.Y}), world.Apply(max),
+                                     world.Apply(Vec2{min.X, max.Y})};
+            painter.AddQuad(plain, picture.Texture(), corners, picture.UvMin(), picture.UvMax(), color);
         }
     }
+}
+
+FishMoonlight& FishMoonlight::Setup() {
+    static const auto PLAIN = std::make_shared<Material>("Quillfen/SpriteSilhouette");
+    SetSharedMaterial(PLAIN);
+    Object().SetPosition({0, 0, 0.4f}); // behind this fish, but in front of all others
+    return *this;
+}
+
+void FishMoonlight::Draw(Painter& painter) const {
+    constexpr Vec2 TO_MOON{0.035f, 0.06f}; // world units
+    constexpr Color MOONLIGHT = Hex(0xBFEBFF);
+    float dark = NightLight::DarknessOnBoats(painter.Light());
+    if (dark <= 0) return;
+    painter.Shine();
+    DrawSilhouette(painter, TO_MOON, MOONLIGHT.WithAlpha(Alpha() * dark));
 }
 
 }

@@ -6,9 +6,11 @@
 #include "engine/physics/collider.h"
 #include "engine/random.h"
 #include "engine/render/mesh_renderer.h"
+#include "engine/render/painter.h"
 #include "engine/render/sprite_renderer.h"
 #include "engine/resources.h"
 #include "engine/scene.h"
+#include "fishing/world/night_light.h"
 #include "fishing/world/parallax.h"
 #include "fishing/world/sea_order.h"
 #include "gamedata/game_parameters.h"
@@ -22,12 +24,12 @@ std::vector<Decoration> DecorationsOf(const std::string& skin) {
     JsonNode world = DrawingFacts::Of("worlds", skin.c_str());
     std::vector<Decoration> decorations;
     for (JsonNode plant : world ? world.Member("plants").Items() : std::vector<JsonNode>()) {
-        std::string name, frequency;
+        std::string name, frequency, glow;
         Decoration& decoration = decorations.emplace_back();
         plant.Member("name").Read(name);
         plant.Member("frequency").Read(frequency);
         plant.Member("sways").Read(decoration.Sways);
-        plant.Member("glows").Read(decoration.Glows);
+        if (plant.Member("glow").Read(glow); !glow.empty()) decoration.Glow = ColorUtil::Parse(glow);
         decoration.Picture = Resources::GetPicture("World/" + skin + "/" + name);
         decoration.Frequency = EnumUtil::Parse(frequency, GroundDecorationFrequency::Common, true);
     }
@@ -126,6 +128,7 @@ void Ground::BuildFloor(const std::string& skin, const std::vector<Vec2>& points
     for (Mesh* strip : {&_floor->Shape, &_floor->Plain})
         for (size_t i = 0; i + 1 < points.size(); ++i)
             for (size_t corner : {0, 2, 1, 2, 3, 1}) strip->Indices.push_back(uint16_t(2 * i + corner));
+    _glow = &NewChild<PlantGlow>(*this).Setup();
 }
 
 void Ground::Decorate(GroundDecorationFrequency frequency, std::vector<Decoration> decorations, float chance,
@@ -158,6 +161,7 @@ void Ground::AddDecoration(const Decoration& look, Vec3 position, float rotation
     object.SetPosition(position);
     object.SetRotation(rotation);
     object.Add<GroundDecoration>().Setup(look);
+    if (_glow && look.Glow.A > 0) _glow->Add(position.XY() + Vec2{0, 0.6f}, look.Glow);
 }
 
 // The light of the night is blue, which would make yellow sand look grey. To make the sand look blue, too, tint it with
@@ -167,11 +171,12 @@ void Ground::SetTint(Color tint) {
     Color onSand = tint * Lerp(WHITE, {red, tint.G / tint.B, 1, 1}, blueness);
     if (_floor) _floor->SharedMaterial()->SetTint(onSand);
     Object().ForEachBelow<GroundDecoration>([tint](GroundDecoration& decoration) { decoration.SetTint(tint); });
+    if (_glow) _glow->SetAlpha(NightLight::DarknessOf(tint));
 }
 
 GroundDecoration& GroundDecoration::Setup(const Decoration& look) {
     _sways = look.Sways;
-    _glows = look.Glows;
+    _glows = look.Glow.A > 0;
     _phase = Object().WorldPosition().X;
     auto& sprite = Object().Add<SpriteRenderer>().Setup(look.Picture);
     if (_sways) {
@@ -187,7 +192,38 @@ GroundDecoration& GroundDecoration::Setup(const Decoration& look) {
 
 // Decorations that glow hardly change with the light.
 void GroundDecoration::SetTint(Color tint) {
-    Object().Get<SpriteRenderer>()->SetTint(_glows ? Lerp(tint, WHITE, 0.85f) : tint);
+    Object().Get<SpriteRenderer>()->SetTint(_glows ? Lerp(tint, WHITE, 0.78f) : tint);
+}
+
+PlantGlow& PlantGlow::Setup() {
+    static const auto ADDS_LIGHT = std::make_shared<Material>("Quillfen/SpriteAdditive");
+    SetSharedMaterial(ADDS_LIGHT);
+    _picture = Resources::GetPicture("Particles/glow");
+    Object().SetPosition({0, 0, -0.05f}); // in front of the floor, which the light falls on
+    return *this;
+}
+
+void PlantGlow::Add(Vec2 position, Color color) {
+    constexpr float APART = 1.5f; // world units between two lights; closer ones would add up to white
+    if (std::ranges::none_of(_lights, [&](const Light& light) { return (light.Position - position).Length() < APART; }))
+        _lights.push_back({position, color});
+}
+
+void PlantGlow::Draw(Painter& painter) const {
+    constexpr float HALF = 1.4f, BRIGHT = 0.36f; // half the width of a light in world units, and its alpha
+    constexpr double PERIOD = 5;                 // seconds in which a light gets brighter and darker
+    if (Alpha() <= 0) return;
+    const WorldMatrix& world = Object().World();
+    double turn = Scene().Time().Game * 2 * PI / PERIOD;
+    for (const Light& light : _lights) {
+        Vec2 at = light.Position;
+        Painter::Corners corners{world.Apply(at + Vec2{-HALF, -HALF}), world.Apply(at + Vec2{HALF, -HALF}),
+                                 world.Apply(at + Vec2{HALF, HALF}), world.Apply(at + Vec2{-HALF, HALF})};
+        if (!painter.Sees(corners)) continue;
+        float breath = 0.75f + 0.25f * float(std::sin(turn + double(at.X)));
+        painter.AddQuad(*SharedMaterial(), _picture->Texture(), corners, _picture->UvMin(), _picture->UvMax(),
+                        light.Color.WithAlpha(Alpha() * BRIGHT * breath));
+    }
 }
 
 void GroundDecoration::OnUpdate() {

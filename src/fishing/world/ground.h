@@ -4,10 +4,12 @@
 
 #include "engine/component.h"
 #include "engine/render/picture.h"
+#include "engine/render/renderer.h"
 
 namespace tidewake {
 
 class MeshRenderer;
+class PlantGlow;
 struct GameParameters;
 
 // The curve of the floor. All clients in a room compute the same curve, because the server sends them the same
@@ -28,7 +30,8 @@ enum class GroundDecorationFrequency : uint8_t { Common, Rare, VeryRare, Unique 
 struct Decoration {
     const class Picture* Picture = nullptr;
     GroundDecorationFrequency Frequency = GroundDecorationFrequency::Common;
-    bool Sways = false, Glows = false;
+    bool Sways = false;
+    Color Glow = CLEAR; // colour of its light at night; transparent if it doesn't glow
 };
 
 class Ground : public Component {
@@ -49,6 +52,7 @@ private:
 
     GroundCurve _curve;
     MeshRenderer* _floor = nullptr;
+    PlantGlow* _glow = nullptr;
 };
 
 // A plant or another decoration on the floor. A swaying decoration leans at its foot, and its upper parts follow later
@@ -67,6 +71,27 @@ private:
     bool _sways = false, _glows = false;
     float _phase = 0;
     Picture _bent; // the picture in its current shape, if the decoration sways
+};
+
+// The light around all decorations that glow at night. It is a single renderer, because a scene object for each light
+// would cost more than the decoration itself.
+class PlantGlow : public Renderer {
+public:
+    PlantGlow& Setup();
+    void Add(Vec2 position, Color color); // ignored close to another light
+
+protected:
+    void Draw(Painter& painter) const override;
+    Bounds LocalBounds() const override { return {}; }
+
+private:
+    struct Light {
+        Vec2 Position;
+        class Color Color;
+    };
+
+    std::vector<Light> _lights;
+    const Picture* _picture = nullptr;
 };
 
 }

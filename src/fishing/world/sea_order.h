@@ -15,6 +15,7 @@ struct SeaOrder {
     static constexpr float LightBeams = 142;
     static constexpr float FarLife = 141;
     static constexpr float Reef = 140;
+    static constexpr float Jellyfish = 139.5f;
     static constexpr float BeforeReefs = 139; // bubbles, and the reflection of the sun
     static constexpr float Floor = 110;       // plants are right behind it
     static constexpr float FarDune = 109;

@@ -9,6 +9,7 @@
 #include "engine/render/sprite_renderer.h"
 #include "engine/resources.h"
 #include "engine/scene.h"
+#include "fishing/world/night_light.h"
 #include "fishing/world/parallax.h"
 #include "fishing/world/sea_order.h"
 #include "fishing/world/sky.h"
@@ -34,6 +35,7 @@ UnderwaterBackground& UnderwaterBackground::Setup(const std::string& skin, GameC
     AddReefs(pictures, camera, world);
     AddLight(world);
     AddBubbles(world);
+    AddJellyfish(camera, world);
     if (JsonNode facts = DrawingFacts::Of("worlds", skin.c_str())) facts.Member("water").Read(deepest);
     _deepest = deepest.empty() ? BLACK : ColorUtil::Parse(deepest);
     return *this;
@@ -99,7 +101,21 @@ void UnderwaterBackground::AddBubbles(Rect world) {
     }
 }
 
+void UnderwaterBackground::AddJellyfish(const GameCameraController& camera, Rect world) {
+    SceneObject& layer = Object().NewChild("Jellyfish");
+    layer.SetPosition({0, 0, SeaOrder::Jellyfish});
+    Random& random = Random::Global();
+    float end = world.Width * 0.3f + camera.Height() / 2;
+    for (float x = -end; x < end; x += random.Float(3.5f, 7)) {
+        auto& jellyfish = NewChild<Jellyfish>(layer);
+        jellyfish.Object().SetPosition({x, random.Float(-8.5f, -3.5f)});
+        _jellyfish.push_back(&jellyfish.Setup(random));
+    }
+    layer.Add<Parallax>().Setup(camera.Object());
+}
+
 void UnderwaterBackground::SetTint(Color tint) {
+    for (Jellyfish* jellyfish : _jellyfish) jellyfish->SetTint(tint);
     _water->SetTint(tint);
     SetTintBelow(*_reefs, tint);
     for (LightBeam* beam : _beams) beam->SetTint(tint);
@@ -128,6 +144,37 @@ void LightBeam::OnUpdate() {
     float breath = 0.7f + 0.3f * float(std::sin(Scene().Time().Game * 2 * PI / _period + _phase));
     Object().Get<MeshRenderer>()->SharedMaterial()->SetTint(
         _tint.WithAlpha(breath * (_tint.R + _tint.G + _tint.B) / 3));
+}
+
+void LightBeam::SetTint(Color tint) {
+    _tint = tint;
+    auto& renderer = *Object().Get<MeshRenderer>();
+    renderer.SetAlpha(1 - NightLight::DarknessOf(tint));
+    renderer.SetVisible(renderer.Alpha() > 0);
+}
+
+Jellyfish& Jellyfish::Setup(Random& random) {
+    _home = Object().Position();
+    _size = random.Float(0.75f, 1.4f);
+    _phase = random.Float(0, 2 * PI);
+    Object().Add<SpriteRenderer>().Setup(
+        Resources::GetPicture("Environment/jellyfish" + std::to_string(random.Int(0, 2))));
+    return *this;
+}
+
+void Jellyfish::SetTint(Color tint) {
+    auto& renderer = *Object().Get<SpriteRenderer>();
+    renderer.SetAlpha(NightLight::DarknessOf(tint));
+    renderer.SetVisible(renderer.Alpha() > 0);
+}
+
+void Jellyfish::OnUpdate() {
+    constexpr double PULSE = 3.2, ROUND = 31; // seconds from one stroke to the next, and to rise and sink
+    if (!Object().Get<SpriteRenderer>()->WasDrawn()) return;
+    double time = Scene().Time().Game, turn = time * 2 * PI / ROUND + double(_phase);
+    float stroke = float(std::sin(time * 2 * PI / PULSE + double(_phase)));
+    Object().SetPosition(_home + Vec3{0.5f * float(std::sin(0.7 * turn)), float(std::sin(turn)) + 0.06f * stroke, 0});
+    Object().SetScale(Vec3{_size * (1 + 0.08f * stroke), _size * (1 - 0.06f * stroke), 1});
 }
 
 void FarShoal::OnStart() { _home = Object().Position(); }

@@ -10,6 +10,7 @@ namespace tidewake {
 class GameCameraController;
 class SpriteRenderer;
 class LightBeam;
+class Jellyfish;
 
 class UnderwaterBackground : public Component {
 public:
@@ -22,10 +23,12 @@ private:
     void AddReefs(const std::string& pictures, const GameCameraController& camera, Rect world);
     void AddLight(Rect world);
     void AddBubbles(Rect world);
+    void AddJellyfish(const GameCameraController& camera, Rect world);
 
     SpriteRenderer* _water = nullptr;
     SceneObject* _reefs = nullptr; // the reefs, and the shoals and wrecks between them
     std::vector<LightBeam*> _beams;
+    std::vector<Jellyfish*> _jellyfish;
     GameCameraController* _camera = nullptr;
     Color _deepest; // colour of the water at the bottom
 };
@@ -34,7 +37,7 @@ private:
 class LightBeam : public Component {
 public:
     LightBeam& Setup(class Random& random);
-    void SetTint(Color tint) { _tint = tint; }
+    void SetTint(Color tint); // at night, there are no beams
 
 protected:
     void OnUpdate() override;
@@ -42,6 +45,20 @@ protected:
 private:
     Color _tint;
     float _period = 0, _phase = 0;
+};
+
+// A distant jellyfish that rises and sinks, and glows at night. It can't be caught.
+class Jellyfish : public Component {
+public:
+    Jellyfish& Setup(class Random& random);
+    void SetTint(Color tint);
+
+protected:
+    void OnUpdate() override;
+
+private:
+    Vec3 _home;
+    float _size = 1, _phase = 0;
 };
 
 // A distant shoal that swims back and forth. It can't be caught.

@@ -10,6 +10,7 @@
 #include "engine/resources.h"
 #include "fishing/world/environment_manager.h"
 #include "fishing/world/ground.h"
+#include "fishing/world/night_light.h"
 #include "fishing/world/sky.h"
 #include "fishing/world/time_of_day_sprite_fader.h"
 #include "fishing/world/underwater_background.h"
@@ -69,7 +70,7 @@ void World::SetTint(Color tint) {
     _water->SetTint(tint);
     Object().ForEachBelow<Ground>([tint](Ground& ground) { ground.SetTint(tint); });
     _background->SetTint(tint);
-    _camera->Camera().Light = Lerp(WHITE, tint, 0.5f); // only half the tint, so that boats and fish stay easy to see
+    _camera->Camera().Light = NightLight::OnBoats(tint);
 }
 
 float World::GetGroundY(float x) const {

@@ -62,6 +62,19 @@ std::shared_ptr<const ParticleEffect> Gulls() {
                     .AlphaOverLife = Curve{{0, 0}, {0.1f, 1}, {0.9f, 1}, {1, 0}}});
 }
 
+// Tiny creatures that light up in the dark water
+std::shared_ptr<const ParticleEffect> Plankton() {
+    return Endless({.Rate = 5,
+                    .Area = {0, 9},
+                    .Life = {4, 8},
+                    .Speed = {0.05f, 0.2f},
+                    .Size = {0.1f, 0.32f},
+                    .Pictures = {"Particles/glow"},
+                    .Colors = {{0.5f, 1, 0.95f, 1}, {0.6f, 0.85f, 1, 1}, {0.75f, 1, 0.7f, 1}},
+                    .AlphaOverLife = Curve{{0, 0}, {0.3f, 1}, {0.5f, 0.4f}, {0.7f, 1}, {1, 0}},
+                    .Additive = true});
+}
+
 // A distant flash of lightning, or its glare on the clouds
 std::shared_ptr<const ParticleEffect> Lightning(const char* picture, float size, float alpha) {
     return Endless({.Duration = 9,
@@ -90,7 +103,7 @@ void WorldFXs::UpdateFXs(MeteoStatus status) {
             old->Stop();
             old->After(Seconds(GULL_LIFE), [old] { old->Object().Destroy(); });
         }
-    static const auto RINGS = Rings(30), MANY_RINGS = Rings(60), GULLS = Gulls(),
+    static const auto RINGS = Rings(30), MANY_RINGS = Rings(60), GULLS = Gulls(), PLANKTON = Plankton(),
                       BOLT = Lightning("Particles/bolt", 3.5f, 1), GLARE = Lightning("Particles/glow", 26, 0.5f);
     float top = _world.Y + _world.Height;
     switch (status) {
@@ -107,8 +120,8 @@ void WorldFXs::UpdateFXs(MeteoStatus status) {
         break;
     case MeteoStatus::Dawn:
     case MeteoStatus::Day: Spread(GULLS, 7, SeaOrder::Gulls); break;
-    case MeteoStatus::Dusk:
-    case MeteoStatus::Night: break;
+    case MeteoStatus::Dusk: break;
+    case MeteoStatus::Night: Spread(PLANKTON, -5.5f, SeaOrder::BeforeReefs); break;
     }
 }
 
