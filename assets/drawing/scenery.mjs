@@ -116,27 +116,29 @@ function waters(world, add) {
     ),
   );
 
-  // The floor repeats every 2 units. Its last row has the colour of everything below it. Its first rows are
-  // transparent, so that its edge is soft.
+  // The floor repeats every 4 units. Its last row has the colour of everything below it. Its first rows are
+  // transparent, so that its edge is soft. The waves above cast ripples of light on it.
   const [pale, sand, shade] = world.floor,
-    wave = (y, h) => `M0,${y} q16,${-h} 32,0 t32,0 t32,0 t32,0 V128 H0Z`;
+    FLOOR = 256,
+    wave = (y, h) => `M0,${y} q16,${-h} 32,0 ${'t32,0 '.repeat(FLOOR / 32 - 1)} V128 H0Z`,
+    ripple = ([x, y, long, thick, turn]) =>
+      [x, x - FLOOR].map(left => at([left, y, 1, turn], soft(`M${-long},0 Q0,${-6 - thick} ${long},0 Q0,${thick - 6} ${-long},0Z`, pale, 1))).join('');
   add(
     'floor',
     svg(
-      box(0, 2.5, 128, 93.5, 0, pale) +
+      box(0, 2.5, FLOOR, 93.5, 0, pale) +
         soft(wave(16, 6), sand) +
-        [
-          [20, 36, 5],
-          [62, 50, 4],
-          [98, 32, 6],
-          [112, 56, 3],
-          [38, 62, 3],
-        ]
-          .map(([x, y, r]) => `<ellipse cx="${x}" cy="${y}" rx="${r * 1.5}" ry="${r * .7}" fill="${shade}" opacity=".55"/>`)
+        [[20, 44, 4], [98, 36, 5], [150, 60, 4], [214, 34, 5], [236, 62, 3]]
+          .map(([x, y, r]) => `<ellipse cx="${x}" cy="${y}" rx="${r * 1.5}" ry="${r * .7}" fill="${shade}" opacity=".5"/>`)
           .join('') +
-        line('M26,26 q10,5 20,0 M74,62 q12,5 24,0', pale, 3.5) +
+        fade(
+          .8,
+          [[58, 34, 30, 4, -5], [96, 50, 34, 5, 4], [44, 60, 24, 3, 3], [160, 38, 26, 4, 5], [190, 55, 36, 5, -4], [136, 70, 24, 3, 2], [250, 42, 34, 5, -3]]
+            .map(ripple)
+            .join(''),
+        ) +
         soft(wave(80, 7), shade),
-      { x0: 0, y0: 0, x1: 128, y1: 96 },
+      { x0: 0, y0: 0, x1: FLOOR, y1: 96 },
       { ppu: 64, mode: 'edge' },
     ),
   );
@@ -279,6 +281,17 @@ function heavens(drawings) {
     drawings.push([
       `Environment/glint${name}`,
       svg(fade(.75, soft('M-100,0 Q0,-14 100,0 Q0,14 -100,0Z', colour)), { x0: -104, y0: -10, x1: 104, y1: 10 }, { ppu: 64, group: `weather-${name}` }),
+    ]);
+  // Light that falls into the water below the sun or the moon
+  for (const [name, colour, bright] of [['Dawn', '#FFE9C4', .6], ['Day', '#F4FFFC', .6], ['Dusk', '#FFB98A', .8], ['Night', '#B4DEFF', .95]])
+    drawings.push([
+      `Environment/gleam${name}`,
+      svg(
+        `<defs><radialGradient id="g" cx=".5" cy="0" r="1" gradientTransform="translate(.5 0) scale(.5 1) translate(-.5 0)">${[[0, 1], [.3, .5], [1, 0]].map(([o, a]) => `<stop offset="${o}" stop-color="${colour}" stop-opacity="${a * bright}"/>`).join('')}</radialGradient></defs>` +
+          box(-170, 0, 340, 400, 0, 'url(#g)'),
+        { x0: -170, y0: 0, x1: 170, y1: 400 },
+        { ppu: 64, scale: .25, mode: 'whole', hold: [0, 0], group: `weather-${name}` },
+      ),
     ]);
   // A jellyfish in the distance, with the light that it gives off
   for (const [i, [bell, rim]] of [['#7DF3FF', '#E4FFFF'], ['#FF9BEA', '#FFE6FA']].entries())

@@ -118,7 +118,7 @@ void Ground::BuildFloor(const std::string& skin, const std::vector<Vec2>& points
             Vec2 way = points[i] - points[i - 1];
             normal = Vec2{-way.Y, way.X}.Normalized();
         }
-        auto u = float(i);
+        float u = float(i) / 2; // the picture is 4 world units wide
         // The texture repeats, so at v = 0 or 1 its first and last rows would mix. Stay just inside.
         _floor->Shape.Vertices.push_back({points[i], {u, 0.99f}, WHITE});
         _floor->Shape.Vertices.push_back({points[i] - normal * BAND, {u, 0.01f}, WHITE});

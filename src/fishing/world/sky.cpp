@@ -43,6 +43,9 @@ Sky& Sky::Setup(const std::string& skin, const GameCameraController& camera, Env
 
     auto& glitter = NewChild<Glitter>(*this).Setup(environmentManager);
     glitter.Object().Add<HeavenlyLight>().Setup(camera, 1, {DISC, -0.2f, SeaOrder::BeforeReefs});
+    SceneObject& gleam = Object().NewChild("Gleam");
+    gleam.Add<TimeOfDaySpriteFader>().Setup(environmentManager, "Environment/gleam");
+    gleam.Add<HeavenlyLight>().Setup(camera, 1, {DISC, -0.1f, SeaOrder::BeforeReefs + 0.1f});
 
     _random.emplace(uint64_t(randomSeed));
     AddClouds(camera, environmentManager, world);
