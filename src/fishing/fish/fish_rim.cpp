@@ -50,8 +50,9 @@ void FishSilhouette::DrawSilhouette(Painter& painter, Vec2 shift, Color color) c
 }
 
 FishMoonlight& FishMoonlight::Setup() {
-    static const auto PLAIN = std::make_shared<Material>("Quillfen/SpriteSilhouette");
-    SetSharedMaterial(PLAIN);
+    // Unlike a silhouette, this material can be drawn in the same batch as the fish.
+    static const auto ADDS_LIGHT = std::make_shared<Material>("Quillfen/SpriteAdditive");
+    SetSharedMaterial(ADDS_LIGHT);
     Object().SetPosition({0, 0, 0.4f}); // behind this fish, but in front of all others
     return *this;
 }

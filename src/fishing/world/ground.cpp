@@ -204,13 +204,13 @@ PlantGlow& PlantGlow::Setup() {
 }
 
 void PlantGlow::Add(Vec2 position, Color color) {
-    constexpr float APART = 1.5f; // world units between two lights; closer ones would add up to white
+    constexpr float APART = 2.2f; // world units between two lights; closer ones would add up to white
     if (std::ranges::none_of(_lights, [&](const Light& light) { return (light.Position - position).Length() < APART; }))
         _lights.push_back({position, color});
 }
 
 void PlantGlow::Draw(Painter& painter) const {
-    constexpr float HALF = 1.4f, BRIGHT = 0.36f; // half the width of a light in world units, and its alpha
+    constexpr float HALF = 1.3f, BRIGHT = 0.36f; // half the width of a light in world units, and its alpha
     constexpr double PERIOD = 5;                 // seconds in which a light gets brighter and darker
     if (Alpha() <= 0) return;
     const WorldMatrix& world = Object().World();
