@@ -1,5 +1,5 @@
-// The islands on the map of the seas, in daylight colours. Each has one large landmark, which players recognise even
-// while the stage is locked and dark. An island stands on 0,0. It is up to 400 wide, and up to 225 high.
+// The islands in the headings of the fish book, in daylight colours. Each has one large landmark. An island stands on
+// 0,0. It is up to 400 wide, and up to 225 high.
 import { line, oval } from './pen.mjs';
 import { at, soft } from './svg.mjs';
 import { LAND, peak } from './land.mjs';

@@ -1,36 +1,19 @@
 // Large pictures for menus: the logo, the background of the first screens, the loading picture, and the seas.
 import { at, box, clip, dot, flip, line, ring, soft, svg } from './svg.mjs';
+import { boat, swimmer } from './afloat.mjs';
 import { words } from './lettering.mjs';
 import { fishShape } from './marks.mjs';
-import { whole, draw as drawFish } from './fish.mjs';
-import { SPECIES } from './species.mjs';
 import { SHEETS } from './sheets.mjs';
 import { SHORE, WEATHER, cloudShape, gradient, landmarksOf, shoresOf, skyOf } from './scenery.mjs';
 import { PLANTS } from './plants.mjs';
 import { WORLDS } from './worlds.mjs';
-import { island, strip, waterBelow } from './chart.mjs';
+import { postcard, waterBelow } from './postcards.mjs';
 import { mix, through } from './pen.mjs';
 import { reef, waters } from './waters.mjs';
-import { BOATS } from './boats.mjs';
-import { HATS } from './hats.mjs';
-import { RODS } from './rods.mjs';
-import { fisher } from './fisher.mjs';
 
 const shade = (id, stops) => gradient(stops).replace('id="g"', `id="${id}"`);
 const wave = (y, high, wide, count, bottom) => `M${-wide},${y} ${`q${wide / 2},${-high} ${wide},0 t${wide},0 `.repeat(count)}V${bottom} H${-wide}Z`;
 const bay = () => [...shoresOf(WORLDS[0]).reverse(), ...landmarksOf(WORLDS[0])].map(draw => draw(false)).join('');
-export const boat = (name, skin, hat, rod) => {
-  const b = BOATS[name]();
-  return b.back + at([...b.seat, .92], fisher({ skin, hat: HATS[hat](), rod: RODS[rod](), pose: 'happy' })) + b.front;
-};
-export function swimmer(id, x, y, long, mirrored) {
-  const p = drawFish(SPECIES.find(s => s.Id == id)),
-    { x0, x1, y0, y1 } = p.size,
-    k = long / Math.max(x1 - x0, 1.3 * (y1 - y0)),
-    inner = at([(-k * (x0 + x1)) / 2, (-k * (y0 + y1)) / 2, k], whole(p));
-  return at([x, y], mirrored ? flip(inner) : inner);
-}
-
 function logo() {
   const d = words('Tidewake', 226),
     ink = soft(d, '#3A1B10', 46, 'transform="translate(0 14)"') + soft(d, '#3A1B10', 46),
@@ -193,7 +176,7 @@ function seabed(world) {
     grown = Object.values(world.plants),
     plant = ([kind, colour], x, size, turn) => at([x, H - 74, size, turn], PLANTS[kind](colour ?? undefined));
   return (
-    shade('deep', [[.48, waterBelow(world)], [1, mix(world.depths[4], '#101B4A', .35)]]) +
+    shade('deep', [[.75, waterBelow(world)], [1, mix(waterBelow(world), '#101B4A', .35)]]) +
     box(0, 0, W, H, 0, 'url(#deep)') +
     soft(`M0,${H} V${H - 170} C90,${H - 216} 170,${H - 120} 270,${H - 104} S560,${H - 90} 640,${H - 150} S760,${H - 210} ${W},${H - 190} V${H}Z`, world.reef[1]) +
     [[34, 1.5, -4], [W - 40, 1.4, 4]].map(place => plant(grown.find(isTall), ...place)).join('') +
@@ -215,8 +198,7 @@ export function menus(drawings) {
     const world = WORLDS.find(({ skin }) => skin == SkinId);
     if (!world) continue;
     const name = Id[0].toUpperCase() + Id.slice(1);
-    drawings.push([`Icons/menuBackground${name}`, strip(world)]);
-    drawings.push([`Icons/island${name}`, island(world)]);
+    drawings.push([`Icons/menuBackground${name}`, postcard(world)]);
     drawings.push([`Icons/skyline${name}`, svg(skyline(world), SKYLINE, { mode: 'whole', scale: .5, group: name })]);
     drawings.push([`Icons/reef${name}`, reef(world)]);
     drawings.push([`Icons/seabed${name}`, svg(seabed(world), BED, { mode: 'edge' })]);

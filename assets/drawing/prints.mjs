@@ -2,7 +2,7 @@
 // look empty. They belong to nine-slices: the left and right parts of a print keep their shape, and the flat part
 // between them is stretched to the width of the paper.
 import { at, box, dot, flip, line, soft } from './svg.mjs';
-import { boat, swimmer } from './menus.mjs';
+import { boat, swimmer } from './afloat.mjs';
 import { CHESTS, chest } from './chests.mjs';
 import { PLANTS } from './plants.mjs';
 import { cloudShape } from './scenery.mjs';

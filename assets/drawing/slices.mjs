@@ -317,7 +317,7 @@ const SLICES = {
     Slice9BrownSquared: () => sheet(WOOD[1], '', { radius: 6 }),
     Slice9DarkWithBorder: () => glass(1, .9),
     Slice9Frame: () => glass(1, .8, '#0E3158', 20),
-    Slice9FishScoreHud: () => pill('#712A05', { radius: 17 }),
+    Slice9FishScoreHud: () => glass(.6, 0),
     Slice9TransparentWithBorder: () =>
       slice(
         [26, 26, 26, 26],

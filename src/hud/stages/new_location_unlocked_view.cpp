@@ -24,7 +24,7 @@ const StyleRef RimStyle = MenuStyles::Box({.Background = Slice9("Slice9/slice9Po
 const StyleRef StampStyle = MenuStyles::Text({.Font = OrvelSettings::FontVeryBigLabel,
                                               .Alignment = OrvelAlign::Top,
                                               .Gradient = OrvelSettings::DefaultGradient,
-                                              .Margin = {Fixed(0.4f), Fixed(0), Fixed(4), Fixed(4)}});
+                                              .Margin = {Fixed(0.4f), Fixed(0), Fixed(1), Fixed(1)}});
 const StyleRef LocationNameStyle = MenuStyles::Text({.Font = OrvelSettings::FontMediumLabel,
                                                      .Alignment = OrvelAlign::Top,
                                                      .Margin = {Fixed(4.3f), Fixed(0), Fixed(0), Fixed(0)}});
@@ -55,19 +55,17 @@ NewLocationUnlockedView& NewLocationUnlockedView::Create(GameMenuContext& contex
     view._isTutorial = context.Game().GameParameters().GameModeConfig.IsTutorial;
     std::string texts = view._isTutorial ? "txt_newLocationTutorialCompleted" : "txt_newLocation";
 
-    auto& picture = OrvelIcon::Create(gameStage.GetMenuPrefabPath());
-    picture.SetMargin(Fixed(-3), OrvelSize::Default()).SetAlignment(OrvelAlign::Top);
-    picture.Add(OrvelLabel::Create(StampStyle, texts + "Title"));
-    picture.Add(OrvelLabel::Create(LocationNameStyle, gameStage.TitleId()));
     view._frameLayout = &OrvelSpacer::Create(PopupBackgroundStyle);
     auto& bed =
         view._frameLayout->Add(OrvelIcon::Create("Icons/seabed" + StringUtil::UppercaseFirst(gameStage.WorldId)));
     // The negative margin lets the seabed become as wide as the window.
     bed.SetMargin({Fixed(-20), Fixed(0), Fixed(0), Fixed(0)}).SetAlignment(OrvelAlign::Bottom);
+    view.AddPicture(gameStage);
     view.AddFish(context.Game().Databases(), gameStage);
-    view._frameLayout->Add(Column(picture, OrvelLabel::Create(ContentStyle, texts + "Content"),
+    view._frameLayout->Add(Column(OrvelSpacer::Create(), OrvelLabel::Create(ContentStyle, texts + "Content"),
                                   OrvelSpacer::Create(Fixed(MenuConstants::ButtonHeight))));
-    view.AddIsland(gameStage);
+    view._frameLayout->Add(OrvelLabel::Create(StampStyle, texts + "Title")).SetZOffset(-1);
+    view._frameLayout->Add(OrvelLabel::Create(LocationNameStyle, gameStage.TitleId())).SetZOffset(-1);
 
     auto& go = OrvelButton::Create("txt_newLocationButton");
     go.AddCallback([&context, &gameStage, &view] {
@@ -106,15 +104,15 @@ void NewLocationUnlockedView::AddFish(const GameDatabases& databases, const Game
     _frameLayout->Add(Column(OrvelSpacer::Create(), shoal, OrvelSpacer::Create(Fixed(MenuConstants::ButtonHeight))));
 }
 
-void NewLocationUnlockedView::AddIsland(const GameStageConfig& gameStage) {
-    // In layout units: the island's top is behind the name of the stage, and its shore reaches down to the text.
-    constexpr float TOP = 3.6f, SHORE = 3.2f;
-    _island = &OrvelIcon::Create(gameStage.GetIslandPath());
-    _island->SetMargin({Fixed(TOP), Fixed(-SHORE), Fixed(0), Fixed(0)});
-    _frameLayout->Add(Column(*_island, OrvelSpacer::Create(), OrvelSpacer::Create(Fixed(MenuConstants::ButtonHeight))));
+// The picture is much wider than the window, which shows the part around the landmark.
+void NewLocationUnlockedView::AddPicture(const GameStageConfig& gameStage) {
+    constexpr float HEIGHT = 14, LANDMARK = 6.4f; // how far the landmark is to the right of the picture's middle
+    _picture = &OrvelIcon::Create(gameStage.GetMenuPrefabPath());
+    _picture->SetMargin({Fixed(0), Fixed(0), Fixed(-20 - LANDMARK), Fixed(LANDMARK - 20)}).SetSize(Fixed(HEIGHT));
+    _frameLayout->Add(Column(*_picture, OrvelSpacer::Create()));
 }
 
-// Opens the window like a popup, in front of rays and confetti. In the window, the island grows and the fish swim in.
+// Opens the window like a popup, in front of rays and confetti. In the window, the view zooms out and the fish swim in.
 void NewLocationUnlockedView::OnStart() {
     OrvelView::OnStart();
     constexpr float AWAY = 26; // world units that the fish swim to reach their places
@@ -122,8 +120,8 @@ void NewLocationUnlockedView::OnStart() {
         Tweens::Between(*this, 0.3f, 0.7f, 1.f, [this](float scale) { _window->Object().SetScale({scale, scale, 1}); })
             .Ease(Ease::OutBack)
             .RealTime();
-    Tweens::Between(*_island, 0.8f, 0.2f, 1.f, [this](float scale) { _island->Object().SetScale({scale, scale, 1}); })
-        .Ease(Ease::OutBack)
+    Tweens::Between(*_picture, 1.2f, 1.3f, 1.f, [this](float scale) { _picture->Object().SetScale({scale, scale, 1}); })
+        .Ease(Ease::OutCubic)
         .RealTime();
     float seconds = 0.9f;
     for (OrvelIcon* fish : _fish)

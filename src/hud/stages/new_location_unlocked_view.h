@@ -22,10 +22,10 @@ protected:
 private:
     static NewLocationUnlockedView& Create(GameMenuContext& context, const GameStageConfig& gameStage);
     void AddFish(const GameDatabases& databases, const GameStageConfig& gameStage);
-    void AddIsland(const GameStageConfig& gameStage);
+    void AddPicture(const GameStageConfig& gameStage);
 
     OrvelWidget *_frameLayout = nullptr, *_window = nullptr;
-    OrvelIcon* _island = nullptr;
+    OrvelIcon* _picture = nullptr;
     std::vector<OrvelIcon*> _fish;
     Tween _opening;
     double _menuOpenedAtTime = 0; // game time

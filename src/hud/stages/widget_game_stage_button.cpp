@@ -21,9 +21,10 @@ const StyleRef LocationStyle = OrvelStyle::On(OrvelSettings::ButtonStyle(), [](O
 });
 const StyleRef TitleStyle = MenuStyles::Text(
     {.Font = OrvelSettings::FontBigLabel, .Alignment = OrvelAlign::TopLeft, .Offset = Vec3{0.25f, 0, 0}});
+constexpr Color LockedColor{0.3f, 0.3f, 0.3f, 1};
 const StyleRef BackgroundStyle =
     OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const State& state) {
-        data.Color = state.IsInteractable() ? WHITE : Color{0.3f, 0.3f, 0.3f, 1};
+        data.Color = state.IsInteractable() ? WHITE : LockedColor;
     });
 const StyleRef GameStageStatsStyle = MenuStyles::Text({.Font = OrvelSettings::FontSmallLabel,
                                                        .Alignment = OrvelAlign::Left,
@@ -31,6 +32,8 @@ const StyleRef GameStageStatsStyle = MenuStyles::Text({.Font = OrvelSettings::Fo
                                                        .Offset = Vec3{0.25f, 0.1f, 0}});
 const StyleRef ScoreHolderStyle =
     MenuStyles::Box({.Background = Slice9("Slice9/Slice9FishScoreHudPrefab"), .Margin = {Fixed(0.4f), Fixed(-0.1f)}});
+const StyleRef PlayerFrameStyle =
+    MenuStyles::Box({.Background = Slice9("Slice9/Slice9SelectorPrefab"), .Margin = OrvelSpacingInfo(Fixed(-0.4f))});
 const StyleRef PlayerLevelStyle =
     MenuStyles::Text({.Font = OrvelSettings::FontSmallLabel, .Margin = OrvelSpacingInfo(Fixed(0.3f))});
 
@@ -38,18 +41,12 @@ const StyleRef PlayerLevelStyle =
 
 WidgetLocationButton& WidgetLocationButton::Create(const GameStageConfig& gameStage, std::string title) {
     auto& button = OrvelUtil::Create<WidgetLocationButton>(LocationStyle);
-    if (const Picture* picture = Resources::FindPicture(gameStage.GetMenuPrefabPath())) {
-        auto& drawn = OrvelSpriteRenderer::Create(picture).SetStretch(OrvelStretch::Full);
+    button._picture = Resources::FindPicture(gameStage.GetMenuPrefabPath());
+    if (button._picture) {
+        auto& drawn = OrvelSpriteRenderer::Create(button._picture).SetStretch(OrvelStretch::Full);
         Vec2 size = drawn.GetRenderer()->WorldBounds().Size();
         button._pictureAspect = size.Y > 0 ? size.X / size.Y : 1;
         button.Add(OrvelIcon::Create(BackgroundStyle, drawn));
-        if (const Picture* island = Resources::FindPicture(gameStage.GetIslandPath())) {
-            auto& shown = OrvelSpriteRenderer::Create(island).SetStretch(OrvelStretch::FullRatio);
-            button._island = &button.Add(OrvelIcon::Create(BackgroundStyle, shown));
-            // On an open stage, the island's picture is above the counters of the player's progress. It is at the
-            // right, where the title covers the least of the picture.
-            button._island->SetMargin({Fixed(0.8f), Fixed(1.2f), Fluid(0.7f), Fluid(0.04f)});
-        }
     } else {
         LogWarning(title + " location button is missing its background!");
     }
@@ -62,10 +59,27 @@ WidgetLocationButton& WidgetLocationButton::Create(const GameStageConfig& gameSt
     return button;
 }
 
-void WidgetLocationButton::LeaveRoomForLock() {
-    _title->SetMargin({Fixed(0), Fixed(0), Fixed(0), Fixed(7)});
-    // There is no progress to show, so the island is as high as the picture. It stands between the title and the lock.
-    if (_island) _island->SetMargin({Fixed(0), Fixed(0), Fluid(0.478f), Fluid(0.1365f)});
+void WidgetLocationButton::LeaveRoomForLock() { _title->SetMargin({Fixed(0), Fixed(0), Fixed(0), Fixed(7)}); }
+
+void WidgetLocationButton::ContinuePicture() {
+    if (!_picture) return;
+    for (OrvelIcon*& beside : _beside) {
+        auto& mirrored = OrvelSpriteRenderer::Create(_picture).SetStretch(OrvelStretch::Full);
+        mirrored.FlipX = true;
+        beside = &Add(OrvelIcon::Create(mirrored));
+        beside->SetColor((IsInteractable() ? WHITE : LockedColor).WithAlpha(0.45f));
+    }
+}
+
+void WidgetLocationButton::ShowPlayer(OrvelWidget& avatar) {
+    constexpr float SIZE = 2, TOP = 2.15f; // between the title and the player's progress
+    avatar.SetSize(Fixed(SIZE));
+    auto& row = Row(OrvelSpacer::Create(), avatar);
+    row.SetSize(Fixed(SIZE));
+    auto& front = Add(OrvelPivot::Create({0, 0, -1}));
+    front.Add(OrvelSpacer::Create(PlayerFrameStyle));
+    front.Add(Column(OrvelSpacer::Create(Fixed(TOP)), row, OrvelSpacer::Create()))
+        .SetPadding({Fixed(0), Fixed(0), Fixed(0), Fixed(0.7f)});
 }
 
 void WidgetLocationButton::SetLocationStats(std::span<const std::string> stats) {
@@ -91,6 +105,9 @@ void WidgetLocationButton::LayoutImpl(Rect zone) {
             zone.Width = zone.Height * _pictureAspect;
         zone = {middle.X - zone.Width / 2, middle.Y - zone.Height / 2, zone.Width, zone.Height};
     }
+    float side = -1;
+    for (OrvelIcon* beside : _beside)
+        if (beside) beside->SetOffset({std::exchange(side, 1.f) * zone.Width, 0, 0});
     OrvelButton::LayoutImpl(zone);
 }
 

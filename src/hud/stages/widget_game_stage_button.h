@@ -8,15 +8,21 @@
 #include "ui/orvel_button.h"
 #include "ui/orvel_layout.h"
 
+#include <array>
+
 namespace tidewake {
 
 class GameDatabases;
+class OrvelIcon;
+struct Picture;
 
 // Shows the stage's picture undistorted, as large as possible.
 class WidgetLocationButton : public OrvelButton {
 public:
     static WidgetLocationButton& Create(const GameStageConfig& gameStage, std::string title);
     void LeaveRoomForLock();
+    void ContinuePicture();
+    void ShowPlayer(OrvelWidget& avatar);
     void SetLocationStats(std::span<const std::string> stats); // shown side by side, each on a plate
     void SetGameStageStats(int playerCount);                   // how many players are on this stage now
 
@@ -24,9 +30,10 @@ protected:
     void LayoutImpl(Rect zone) override;
 
 private:
-    float _pictureAspect = 0; // width divided by height; 0 without a picture
+    const Picture* _picture = nullptr;   // null if the stage has none
+    float _pictureAspect = 0;            // width divided by height; 0 without a picture
+    std::array<OrvelIcon*, 2> _beside{}; // what continues the picture at the left and at the right
     OrvelLabel* _title = nullptr;
-    OrvelWidget* _island = nullptr; // null without a picture
     OrvelLayout* _locationStatsHolder = nullptr;
     OrvelSpacer* _gameStageStats = nullptr;
 };
@@ -37,6 +44,11 @@ public:
     static WidgetGameStageButton& Create(OrvelCanvas& canvas, const GameDatabases& databases,
                                          const GameStageConfig& gameStage, bool isUnlocked, Selected onSelected);
     const std::string& GameStageID() const { return _gameStage->Id; }
+
+    // Fills the space at both sides with a pale, mirrored copy of the picture. The surrounding list must clip it.
+    void ContinuePicture() { _locationButton->ContinuePicture(); }
+    // Marks the stage that the player is on.
+    void ShowPlayer(OrvelWidget& avatar) { _locationButton->ShowPlayer(avatar); }
 
     // Both updates are ignored while the stage is locked.
     void UpdateGameStageScore(const GameStageScore& score);
