@@ -79,7 +79,7 @@ void WidgetLocationButton::ShowPlayer(OrvelWidget& avatar) {
     auto& front = Add(OrvelPivot::Create({0, 0, -1}));
     front.Add(OrvelSpacer::Create(PlayerFrameStyle));
     front.Add(Column(OrvelSpacer::Create(Fixed(TOP)), row, OrvelSpacer::Create()))
-        .SetPadding({Fixed(0), Fixed(0), Fixed(0), Fixed(0.7f)});
+        .SetPadding({Fixed(0), Fixed(0), Fixed(0), Fixed(-0.3f)});
 }
 
 void WidgetLocationButton::SetLocationStats(std::span<const std::string> stats) {
@@ -97,6 +97,7 @@ void WidgetLocationButton::SetGameStageStats(int playerCount) {
 }
 
 void WidgetLocationButton::LayoutImpl(Rect zone) {
+    float available = zone.Width;
     if (_pictureAspect > 0) {
         Vec2 middle = zone.Center();
         if (zone.Width < zone.Height * _pictureAspect)
@@ -106,8 +107,11 @@ void WidgetLocationButton::LayoutImpl(Rect zone) {
         zone = {middle.X - zone.Width / 2, middle.Y - zone.Height / 2, zone.Width, zone.Height};
     }
     float side = -1;
-    for (OrvelIcon* beside : _beside)
-        if (beside) beside->SetOffset({std::exchange(side, 1.f) * zone.Width, 0, 0});
+    for (OrvelIcon* beside : _beside) {
+        if (!beside) continue;
+        beside->SetOffset({std::exchange(side, 1.f) * zone.Width, 0, 0});
+        beside->Object().SetActive(available > 1.1f * zone.Width); // a narrow strip would look like a second frame
+    }
     OrvelButton::LayoutImpl(zone);
 }
 
