@@ -316,7 +316,7 @@ const SLICES = {
     Slice9Brown: () => sheet(WOOD[0], WOOD[1], { radius: 18, lip: 6 }),
     Slice9BrownSquared: () => sheet(WOOD[1], '', { radius: 6 }),
     Slice9DarkWithBorder: () => glass(1, .9),
-    Slice9Frame: () => glass(1, .8, '#0E3158', 20),
+    Slice9Frame: () => glass(.38, 1, '#DFF4FF', 20),
     Slice9FishScoreHud: () => glass(.6, 0),
     Slice9TransparentWithBorder: () =>
       slice(

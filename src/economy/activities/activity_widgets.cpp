@@ -24,6 +24,7 @@ namespace tidewake {
 namespace {
 
 using State = OrvelWidgetState;
+constexpr float LeaderboardHeight = 2.8f;
 DescriptorRef PaleFrame() { return Slice9("Slice9/Slice9FramePrefab", WHITE.WithAlpha(0.5f)); }
 
 const StyleRef PanelStyle = OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const State&) {
@@ -34,7 +35,11 @@ const StyleRef TitledBoxStyle = MenuStyles::Box({.Background = PaleFrame(), .Mar
 const StyleRef TitleStyle =
     MenuStyles::Text({.Font = OrvelSettings::FontSmallLabel, .Margin = {Fixed(-0.5f), Fixed(0), Fixed(0), Fixed(0)}});
 const StyleRef MediumStyle = MenuStyles::Text({.Font = OrvelSettings::FontMediumLabel}),
-               VerySmallStyle = MenuStyles::Text({.Font = OrvelSettings::FontVerySmallLabel});
+               VerySmallStyle = MenuStyles::Text({.Font = OrvelSettings::FontVerySmallLabel}),
+               MediumLeftStyle =
+                   MenuStyles::Text({.Font = OrvelSettings::FontMediumLabel, .Alignment = OrvelAlign::Left}),
+               SmallLeftStyle =
+                   MenuStyles::Text({.Font = OrvelSettings::FontSmallLabel, .Alignment = OrvelAlign::Left});
 const StyleRef EntryStyle = MenuStyles::Box({.Background = PaleFrame()});
 const StyleRef CurrentUserEntryStyle =
     MenuStyles::Box({.Background = Slice9(OrvelSettings::Slice9Background, WHITE.WithAlpha(0.9f)),
@@ -114,21 +119,22 @@ ActivityPanelView& ActivityPanelView::Create(GameMenuContext& context, ActivityR
     auto& goal = Column(CreateActivityGoal(*panel._activity), goalText);
     goal.SetMargin({Fixed(-0.25f), Fixed(0.25f), Fixed(0.25f), Fixed(0.25f)});
     panel._rewardHolder = &OrvelSpacer::Create();
-    panel._timer = &WidgetTimer::Create(MediumStyle, context.Game().Time());
+    panel._timer = &WidgetTimer::Create(MediumLeftStyle, context.Game().Time());
     panel._timer->SetTimeComponentCount(2);
     panel._timer->SetSize(Fluid(2));
-    auto& time = Row(OrvelIcon::Create("Icons/iconTimePrefab"), *panel._timer);
+    auto& time = Row(OrvelIcon::Create("Icons/iconTimePrefab"), OrvelSpacer::Create(Fixed(0.2f)), *panel._timer);
     time.SetMargin(Fixed(0.5f), Fixed(0)).SetSize(Fluid(5));
     auto& top = Row(kind, CreateTitledBox("txt_activityGoal", goal), OrvelSpacer::Create(),
                     CreateTitledBox("txt_activityPrize", *panel._rewardHolder), time);
     top.SetPadding(Fixed(0.2f)).SetSize(Fluid(2));
-    panel._leaderboardHolder = &OrvelSpacer::Create();
-    panel._leaderboardHolder->SetPadding(Fixed(0.2f));
+    panel._rows = &panel.Add(Column(top));
+    // Until somebody is ranked, the panel ends below the goal and the prize, so that it hides less of the sky.
+    panel.SetMargin({Fixed(0), Fixed(LeaderboardHeight), Fixed(0), Fixed(0)});
     if (config.IsCoop) {
+        panel.AddLeaderboardHolder();
         panel._coopMeter = &panel._leaderboardHolder->Add(ActivityCoopMeter::Create(*panel._activity));
         panel._coopMeter->SetMargin(Fluid(0.2f), Fixed(0.25f));
     }
-    panel.Add(Column(top, *panel._leaderboardHolder));
     panel.ShowPrize();
     panel.RefreshActivityInfo(panel._activity);
     // Ignore empty lists. ShowLeaders requests missing names. If they have already been requested, this event is raised
@@ -156,10 +162,17 @@ void ActivityPanelView::ShowPrize() {
         .SetMargin({Fixed(0.3f), Fixed(0.6f), Fixed(0.5f), Fixed(0.5f)});
 }
 
+void ActivityPanelView::AddLeaderboardHolder() {
+    _leaderboardHolder = &_rows->Add(OrvelSpacer::Create(Fixed(LeaderboardHeight)));
+    _leaderboardHolder->SetPadding(Fixed(0.2f));
+    SetMargin(Fixed(0));
+}
+
 // Shows two entries: the leader and the player. If the player leads or isn't ranked, the second entry is the runner-up.
 void ActivityPanelView::ShowLeaders() {
     auto& entries = _activity->Leaderboard.Entries;
     if (_coopMeter || entries.empty()) return;
+    if (!_leaderboardHolder) AddLeaderboardHolder();
     _leaderboardHolder->Clear();
     auto& row = _leaderboardHolder->Add(Row(CreateEntry(entries[0])));
     const LeaderboardEntry* me = _activity->Leaderboard.Me();
@@ -197,12 +210,13 @@ OrvelWidget& ActivityPanelUpcomingView::Create(GameMenuContext& context, const A
     panel.SetPadding(Fixed(0.3f));
     auto& title = OrvelLabel::Create(MediumStyle, "txt_activityUpcomingTitle");
     title.SetSize(Fixed(2));
-    auto& timer = WidgetTimer::Create(MenuStyles::SmallLabel(), context.Game().Time());
+    auto& timer = WidgetTimer::Create(SmallLeftStyle, context.Game().Time());
     timer.SetTimeComponentCount(2);
     timer.SetTargetDate(activity.Scheduling.StartDate, "txt_activityUpcomingEndedTimer");
-    timer.SetSize(Fluid(2));
-    auto& time = Row(OrvelIcon::Create("Icons/iconTimePrefab"), timer);
-    time.SetMargin(Fluid(0.25f), Fixed(0)).SetSize(Fluid(2));
+    auto& clock = OrvelIcon::Create("Icons/iconTimePrefab");
+    clock.SetAlignment(OrvelAlign::Right);
+    auto& time = Row(clock, OrvelSpacer::Create(Fixed(0.3f)), timer);
+    time.SetSize(Fluid(2));
     auto& offer = OrvelSpacer::Create(Fixed(4));
     offer.SetPadding(Fixed(0.2f));
     if (product) {

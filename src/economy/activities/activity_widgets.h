@@ -30,12 +30,14 @@ public:
 
 private:
     void ShowPrize();
+    void AddLeaderboardHolder();
     void ShowLeaders();
     OrvelWidget& CreateEntry(const LeaderboardEntry& entry);
 
     GameMenuContext* _context = nullptr;
     ActivityRef _activity;
-    OrvelWidget *_rewardHolder = nullptr, *_leaderboardHolder = nullptr;
+    OrvelWidget *_rows = nullptr, *_rewardHolder = nullptr;
+    OrvelWidget* _leaderboardHolder = nullptr; // null while nobody is ranked
     WidgetTimer* _timer = nullptr;
     ActivityCoopMeter* _coopMeter = nullptr;
 };
