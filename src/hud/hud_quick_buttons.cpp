@@ -11,6 +11,7 @@
 #include "fishing/fish_book/player_fish_book.h"
 #include "gamedata/game_parameters.h"
 #include "hud/menu/game_menu_context.h"
+#include "hud/widgets/menu_styles.h"
 #include "hud/widgets/widget_badge.h"
 #include "hud/widgets/widget_rarity.h"
 #include "rewards_inventory/fish_book/fish_book_menu_controller.h"
@@ -24,6 +25,9 @@ static const StyleRef ShopButtonStyle =
         data.ButtonBackgroundRendererDescriptor = Slice9("Slice9/Slice9ButtonShopPrefab");
         data.PressedBackgroundRendererDescriptor = Slice9("Slice9/Slice9ButtonShopPressedPrefab");
     });
+// Without a pane behind them, letters and clipboards look like things that float in the water.
+static const StyleRef PaneStyle =
+    MenuStyles::Box({.Background = Slice9("Slice9/Slice9FramePrefab", WHITE.WithAlpha(0.5f))});
 
 bool HudButtonColumn::TouchIsInZone(const FakeTouch& touch) const {
     return std::ranges::any_of(GetChilds(), [&touch](const OrvelWidget* place) { return place->TouchIsInZone(touch); });
@@ -71,11 +75,13 @@ HudQuickButtons& HudQuickButtons::Setup(GameMenuContext& context, OrvelWidget& c
 // Shows the button with this count, or removes it if the count is 0.
 void HudQuickButtons::Show(CountButton& shown, int count, const char* icon, std::function<void()> onClick) {
     if (!count) {
-        if (OrvelButton* button = std::exchange(shown.Button, nullptr)) button->Destroy();
+        if (std::exchange(shown.Button, nullptr)) shown.Place->Clear();
         return;
     }
     if (!shown.Button) {
-        shown.Button = &shown.Place->Add(OrvelButton::Create(OrvelSettings::TransparentStyle()));
+        auto& pane = shown.Place->Add(OrvelSpacer::Create(PaneStyle));
+        pane.SetMargin(Fixed(0), Fixed(0.1f));
+        shown.Button = &pane.Add(OrvelButton::Create(OrvelSettings::TransparentStyle()));
         shown.Button->AddCallback(std::move(onClick)).SetConstraint(OrvelConstraint::Square).SetPadding(Fixed(0.4f));
         shown.Button->Add(OrvelIcon::Create(icon));
         shown.Badge = &shown.Button->Add(WidgetBadge::Create());
