@@ -102,7 +102,7 @@ TutorialGestureView& TutorialGestureView::Create(TutorialMenuContext& context, G
     view._handPlace = &OrvelSpacer::Create(Fixed(10));
     auto& label = CreateText(context, text);
     label.SetAlignment(OrvelAlign::Bottom); // so that it doesn't cover the fish and their meters
-    fader.Add(Column(OrvelSpacer::Create(1.2f), *view._handPlace, label)).SetPadding(Fixed(1));
+    fader.Add(Column(OrvelSpacer::Create(2.5f), *view._handPlace, label)).SetPadding(Fixed(1));
     view.Show(gesture);
     return view;
 }
