@@ -37,8 +37,10 @@ namespace tidewake {
 
 namespace {
 
-const StyleRef FootnoteStyle = MenuStyles::Text(
-    {.Font = OrvelSettings::FontVerySmallLabel, .Alignment = OrvelAlign::BottomRight, .Offset = Vec3{0, -0.25f, -1}});
+const StyleRef FootnoteStyle = MenuStyles::Text({.Font = OrvelSettings::FontVerySmallLabel,
+                                                 .Alignment = OrvelAlign::BottomRight,
+                                                 .Color = WHITE.WithAlpha(0.5f),
+                                                 .Offset = Vec3{0, -0.25f, -1}});
 
 // Shows the state of the connection to the game server.
 Task ShowNetworkCR(OrvelLabel& label, const ClientContext& client) {
@@ -111,12 +113,14 @@ GameHudView& GameHudView::Create(GameMenuContext& context, const std::vector<Hud
     ticker.SetSize(Fixed(26.5f)); // on an upright screen, the ticker ends left of the feedback button
     middle.Add(Row(ticker, OrvelSpacer::Create()));
     auto& activities = OrvelSpacer::Create(Fixed(9));
+    activities.SetPadding({Fixed(0.3f), Fixed(0), Fixed(0), Fixed(0)}); // for the lips of the buttons above
     view.ActivityPivot = &activities.Add(OrvelPivot::Create());
     auto& all = view.Add(Column(topRow, activities, middle));
     all.SetPadding(Fixed(0.4f));
     if (!context.Game().GameParameters().GameModeConfig.IsTutorial) {
         view.AvatarsTray = &all.Add(WidgetHudAvatarTray::Create(context));
-        view.AvatarsTray->SetSize(Fixed(5));
+        constexpr float VERSION_WIDTH = 3;
+        view.AvatarsTray->SetMargin({Fixed(0), Fixed(0), Fixed(0), Fixed(VERSION_WIDTH)}).SetSize(Fixed(5));
     } else {
         view.MissionPivot = &all.Add(OrvelPivot::Create());
         view.MissionPivot->SetSize(Fixed(8));
@@ -128,7 +132,7 @@ GameHudView& GameHudView::Create(GameMenuContext& context, const std::vector<Hud
         return label;
     };
     float lastRow = view.AvatarsTray ? 6 : 9;
-    footnote(GameVersion::GetVersionAndBuild(), 0.5f, lastRow);
+    footnote(GameVersion::GetVersionAndBuild(), 0.5f, view.AvatarsTray ? 0.5f : lastRow);
     if (context.Game().Backend().CurrentUser()->HasTag("tester")) {
         // On a tall screen, the text must be above the ticker that shows the room's news.
         float above = view.Canvas()->IsLandscape() ? 0 : 6.5f;
@@ -181,7 +185,7 @@ OrvelPivot& GameHudView::CreateRightColumn(GameMenuContext& context) {
         auto& icon = OrvelIcon::Create("Icons/iconSupportPrefab");
         icon.SetSize(Fluid(3));
         FeedbackButton->Add(Column(icon, OrvelLabel::Create("txt_hudFeedbackButtonLabel"))).SetMargin(Fixed(0.2f));
-        FeedbackButton->SetMargin(Fixed(BESIDE), Fixed(0)).SetSize(Fixed(4));
+        FeedbackButton->SetMargin({Fixed(0.7f), Fixed(0), Fixed(BESIDE + 0.7f), Fixed(BESIDE)}).SetSize(Fixed(4));
     }
     DynamicHudButtons = &OrvelUtil::Create<HudButtonColumn>(OrvelSettings::DefaultStyle());
     DynamicHudButtons->SetMargin(Fixed(BESIDE), Fixed(0));
@@ -192,7 +196,8 @@ OrvelPivot& GameHudView::CreateRightColumn(GameMenuContext& context) {
     }
     column.Add(*DynamicHudButtons);
     if (FeedbackButton) column.Add(*FeedbackButton);
-    column.Add(OrvelSpacer::Create(Fixed(1.5f)));
+    bool isTutorial = context.Game().GameParameters().GameModeConfig.IsTutorial;
+    column.Add(OrvelSpacer::Create(Fixed(isTutorial ? 1.5f : 0.3f))); // the tutorial has the game's version here
     auto& place = OrvelPivot::Create();
     place.Add(column);
     place.SetSize(Fixed(4.5f));

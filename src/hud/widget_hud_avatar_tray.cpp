@@ -82,7 +82,7 @@ void WidgetHudAvatarTray::FillButton(OrvelButton& button, const ClientInfo& clie
     auto id = [](const GearConfig* config) { return config ? config->HashedId() : uint16_t(0); };
     auto& avatar =
         WidgetAvatarIcon::Create(game.Databases().GearDB(), id(gear[GoodsType::Fisher]), id(gear[GoodsType::Hat]), 0);
-    avatar.SetSize(Fluid(4));
+    avatar.SetMargin(Fixed(0.2f)).SetSize(Fluid(4)); // makes the frame as large as that of the Friends button
     auto& badge = OrvelIcon::Create("Icons/iconPlayerLevelPrefab");
     int level = game.Databases().PlayerLevelDB().GetLevel(game.GameParameters().GameModeConfig.ID, client.User->XP);
     badge.Add(OrvelLabel::Create(MenuStyles::SmallLabel(), std::to_string(level))).SetMargin(Fixed(0.3f));
