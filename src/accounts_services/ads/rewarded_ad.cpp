@@ -22,10 +22,10 @@ public:
         view._note = &column.Add(OrvelLabel::Create(""));
         // The text starts below the white wave crest in the backdrop.
         view._note->SetMargin({Fixed(3), Fixed(0), Fixed(0), Fixed(0)}).SetSize(Fixed(6));
+        column.Add(OrvelSpacer::Create()); // puts the button on the sand, below the fish in the backdrop
         view._close = &column.Add(OrvelButton::Create("txt_adClose"));
         view._close->SetMargin(Fluid(0.2f), OrvelSize::Default()).SetSize(Fixed(4));
         view._close->SetVisible(false);
-        column.Add(OrvelSpacer::Create());
         return view;
     }
     Task PlayCR(RewardedAd& ad, Weak<WebSocketClient> server) { // weak, because the session may end during the ad
