@@ -95,7 +95,7 @@ void FishCaughtMenuController::ArrangePhoto(Entity& hookedEntity, BoatEntity& bo
 // Adds rays of light behind a rare fish. Only the photo's camera sees them.
 void FishCaughtMenuController::AddShine(Rarity rarity, Vec2 at, float size) {
     constexpr Color LIGHTS[] = {Hex(0xD9FFC9), Hex(0xF6D6FF), Hex(0xFFF0A8)}; // from Rarity::Rare on
-    if (_shine.Live()) _shine->Destroy(); // of the previous photo
+    if (_shine.Live()) _shine->Destroy();                                     // of the previous photo
     if (rarity < Rarity::Rare) return;
     Color light = LIGHTS[std::min(int(rarity), int(Rarity::Legendary)) - int(Rarity::Rare)];
     SceneObject& shine = Object().NewChild("Shine");
