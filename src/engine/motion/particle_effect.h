@@ -3,7 +3,7 @@
 #pragma once
 
 #include "engine/motion/curve.h"
-#include "engine/vector.h"
+#include "engine/render/mesh.h"
 
 namespace tidewake {
 
@@ -37,6 +37,7 @@ struct ParticleEffect {
     Range Rotation = 0;
     Range Spin = 0;                      // degrees per second
     std::vector<std::string> Pictures{}; // resource paths, one picked at random; if empty, a plain square
+    std::shared_ptr<const Mesh> Shape{}; // drawn instead of a picture; a particle's size is its scale
     std::vector<Color> Colors{WHITE};    // one picked at random
 
     // How particles change

@@ -126,6 +126,11 @@ void ParticleSystem::Draw(Painter& painter) const {
         Color color = _effect->TurnsInto ? Lerp(particle.Color, *_effect->TurnsInto, life) : particle.Color;
         color.A *= _effect->AlphaOverLife.At(life) * Alpha();
         float height = particle.Size * _effect->SizeOverLife.At(life);
+        if (_effect->Shape) {
+            WorldMatrix placed = world.Of({{particle.Position, 0}, particle.Rotation, {height, height, 1}});
+            painter.Add(*SharedMaterial(), nullptr, placed, *_effect->Shape, color);
+            continue;
+        }
         Vec2 size = particle.Sprite ? particle.Sprite->Size() : Vec2{1, 1};
         float rotation = particle.Rotation + (_effect->FacesWay ? particle.Velocity.Angle() : 0);
         Vec2 right = Towards(rotation) * (height / 2), up{-right.Y, right.X};

@@ -39,21 +39,71 @@ Swarm Flash(const char* picture, float size, Color color, float life, float spin
     return flash;
 }
 
-// A permanent light: each picture fades in while the previous one fades out. Rays have to turn by whole gaps between
-// them (30 degrees) in the 3 seconds between two pictures, because otherwise the rays of both pictures cross.
+// A permanent light. Once a minute, a new picture fades in while the old one fades out. Rays have to turn by whole gaps
+// between them (30 degrees) in this time, because otherwise the rays of both pictures cross.
 constexpr float RAYS_SPIN = 10;
-Swarm Shine(const char* picture, float size, Color color, float spin = 0) {
-    return {.Duration = 3,
+Swarm Shine(float size, Color color) {
+    constexpr float MINUTE = 60, FADE = 1; // seconds
+    constexpr float SHARE = FADE / (MINUTE + FADE);
+    return {.Duration = MINUTE,
             .Loop = true,
             .Bursts = {{0, 1}},
-            .Life = 4,
+            .Life = MINUTE + FADE,
             .Speed = 0,
             .Size = size,
-            .Spin = spin,
-            .Pictures = {picture},
+            .Pictures = {"Particles/glow"},
             .Colors = {color},
-            .AlphaOverLife = Keys{{0, 0}, {0.25f, 1}, {0.75f, 1}, {1, 0}},
+            .AlphaOverLife = Keys{{0, 0}, {SHARE, 1}, {1 - SHARE, 1}, {1, 0}},
             .Additive = true};
+}
+
+// Returns a glow with twelve rays in front of it. It looks like the pictures "Particles/glow" and "Particles/rays", but
+// fills the screen only once, and without a texture.
+Mesh Sunburst(float glowSize, Color glow, float raysSize, Color rays) {
+    constexpr int RAYS = 12;
+    constexpr float HALF_RAY = 7.4f, HALF_EDGE = 0.25f; // degrees; the edge is where a ray fades into the gap
+    // Alpha over the distance from the middle. Between two of these distances, it changes evenly.
+    constexpr std::array<Vec2, 4> GLOW{{{0, 1}, {0.25f, 0.75f}, {0.6f, 0.22f}, {1, 0}}};
+    constexpr std::array<Vec2, 3> RAY{{{0, 0.9f}, {0.35f, 0.5f}, {1, 0}}};
+    auto alphaAt = [](std::span<const Vec2> fade, float distance) {
+        for (size_t i = 1; i < fade.size(); ++i)
+            if (distance <= fade[i].X)
+                return Lerp(fade[i - 1].Y, fade[i].Y, (distance - fade[i - 1].X) / (fade[i].X - fade[i - 1].X));
+        return 0.f;
+    };
+    float glowRadius = glowSize / 2, raysRadius = raysSize / 2;
+    std::array rings{0.f, 0.25f * glowRadius, 0.35f * raysRadius, 0.6f * glowRadius, glowRadius, raysRadius};
+    std::ranges::sort(rings);
+    Mesh mesh;
+    for (int ray = 0; ray < RAYS; ++ray)
+        for (auto [side, share] : {std::pair{-HALF_RAY - HALF_EDGE, 0.f},
+                                   {-HALF_RAY + HALF_EDGE, 1.f},
+                                   {HALF_RAY - HALF_EDGE, 1.f},
+                                   {HALF_RAY + HALF_EDGE, 0.f}}) {
+            float angle = (360.f / RAYS * float(ray) + side) * DEGREES;
+            for (float radius : rings) {
+                float a = glow.A * alphaAt(GLOW, radius / glowRadius),
+                      b = share * rays.A * alphaAt(RAY, radius / raysRadius);
+                mesh.Vertices.push_back(
+                    {Vec2{std::cos(angle), std::sin(angle)} * radius,
+                     {},
+                     {a * glow.R + b * rays.R, a * glow.G + b * rays.G, a * glow.B + b * rays.B, 1}});
+            }
+        }
+    size_t count = mesh.Vertices.size(), next = rings.size();
+    for (size_t spoke = 0; spoke < count; spoke += next)
+        for (size_t ring = 0; ring + 1 < next; ++ring)
+            for (size_t corner : {size_t(0), size_t(1), next, size_t(1), next + 1, next})
+                mesh.Indices.push_back(uint16_t((spoke + ring + corner) % count));
+    return mesh;
+}
+
+Swarm Shine(float glowSize, Color glow, float raysSize, Color rays, float spin = RAYS_SPIN) {
+    Swarm shine = Shine(1, WHITE);
+    shine.Spin = spin;
+    shine.Pictures.clear();
+    shine.Shape = std::make_shared<const Mesh>(Sunburst(glowSize, glow, raysSize, rays));
+    return shine;
 }
 
 // Streaks that shoot out from the centre
@@ -290,8 +340,7 @@ SpecialFXBank::SpecialFXBank() {
     // Not additive: added light would be invisible on a bright sky.
     halo.Colors = beams.Colors = {{1, 0.82f, 0.2f, 1}};
     ChestHaloFX = Make("ChestHalo", {std::move(halo), std::move(beams)});
-    ChestShineFX = Make("ChestShine", {Shine("Particles/glow", 30, {1, 0.8f, 0.35f, 0.6f}),
-                                       Shine("Particles/rays", 28, {1, 0.86f, 0.45f, 0.5f}, RAYS_SPIN)});
+    ChestShineFX = Make("ChestShine", {Shine(30, {1, 0.8f, 0.35f, 0.6f}, 28, {1, 0.86f, 0.45f, 0.5f})});
     ChestOpenFX = Make("ChestOpen", {Flash("Particles/glow", 36, {1, 0.8f, 0.35f, 0.8f}, 0.7f),
                                      Flash("Particles/rays", 40, {1, 0.86f, 0.45f, 0.9f}, 0.5f, 30), Shock(20, GOLD),
                                      Stars(24, 40, 2, "Particles/goldStar")});
@@ -299,15 +348,13 @@ SpecialFXBank::SpecialFXBank() {
     // Not additive: added light would be invisible on the pale background of the reward screens.
     rays.Colors = {{1, 0.72f, 0.2f, 0.5f}};
     GoodsShineFX = Make("GoodsShine", {std::move(rays)});
-    LevelUpStarFX =
-        Make("LevelUpStar", {Shine("Particles/glow", 44, COOL), Shine("Particles/rays", 40, WARM, RAYS_SPIN),
-                             Stars(24, 16, 1.6f, "Particles/goldStar"), Confetti(90, 26, 1)});
+    LevelUpStarFX = Make("LevelUpStar",
+                         {Shine(44, COOL, 40, WARM), Stars(24, 16, 1.6f, "Particles/goldStar"), Confetti(90, 26, 1)});
     Swarm twinkle = Stars(0, 0.6f, 0.8f, "Particles/sparkle", GOLD); // small, to keep the numbers behind it readable
     twinkle.Loop = true;
     twinkle.Rate = 2;
     twinkle.Area = {3, 2};
-    FishUpgradeAvailableFX =
-        Make("FishUpgradeAvailable", {Shine("Particles/glow", 7, {1, 0.62f, 0.12f, 0.2f}), std::move(twinkle)});
+    FishUpgradeAvailableFX = Make("FishUpgradeAvailable", {Shine(7, {1, 0.62f, 0.12f, 0.2f}), std::move(twinkle)});
     LoadingPFX = Make("LoadingPFX", {Still("Menu/waitView", 8.4f),
                                      // A new picture replaces the wheel every minute. Nobody sees that, because the
                                      // wheel turns by a whole number of spokes in this time.
@@ -343,30 +390,29 @@ SpecialFXBank::SpecialFXBank() {
         TrailsFX.push_back(Trail("BaitTrailFXRarity" + std::to_string(rarity), {"Particles/spark", "Particles/glow"},
                                  {RARITIES[rarity - 1]}, 0.4f));
     for (int rarity = 1; rarity <= 5; ++rarity)
-        LootBoxFX.push_back(Make("LootBox" + std::to_string(rarity),
-                                 {Shine("Particles/glow", 64, RARITIES[rarity - 1].WithAlpha(0.6f)),
-                                  Shine("Particles/rays", 60, RARITIES[rarity - 1].WithAlpha(0.5f), RAYS_SPIN),
-                                  Shine("Particles/glow", 20, {1, 0.95f, 0.8f, 0.6f}),
-                                  Shock(6 + float(rarity), RARITIES[rarity - 1], 0.5f),
-                                  Stars(6 + 5 * rarity, 10, 1, "Particles/sparkle", RARITIES[rarity - 1]),
-                                  Confetti(15 * rarity, 20, 0.9f)}));
+        LootBoxFX.push_back(
+            Make("LootBox" + std::to_string(rarity),
+                 {Shine(64, RARITIES[rarity - 1].WithAlpha(0.6f), 60, RARITIES[rarity - 1].WithAlpha(0.5f)),
+                  Shine(20, {1, 0.95f, 0.8f, 0.6f}), Shock(6 + float(rarity), RARITIES[rarity - 1], 0.5f),
+                  Stars(6 + 5 * rarity, 10, 1, "Particles/sparkle", RARITIES[rarity - 1]),
+                  Confetti(15 * rarity, 20, 0.9f)}));
     // Deeper than RARITIES, because added light gets paler.
     constexpr Color LIGHTS[] = {Color{0.5f, 0.62f, 0.78f, 1}, Color{0.08f, 0.5f, 1, 1}, Color{0.2f, 0.8f, 0.35f, 1},
                                 Color{0.6f, 0.26f, 1, 1}, Color{1, 0.62f, 0.1f, 1}};
     for (int rarity = 1; rarity <= 5; ++rarity) {
         Color light = LIGHTS[rarity - 1];
         float r = float(rarity);
-        Swarm rays = Shine("Particles/rays", 46 + 5 * r, light.WithAlpha(0.25f + 0.1f * r), 6);
+        Swarm shine =
+            Shine(52 + 2 * r, light.WithAlpha(0.2f + 0.1f * r), 46 + 5 * r, light.WithAlpha(0.25f + 0.1f * r), 6);
         Swarm sparkles = Stars(0, 2, 1 + 0.15f * r, "Particles/sparkle", Lerp(light, WHITE, 0.5f));
         sparkles.Loop = true;
         sparkles.Rate = 5 * (r - 1);
         sparkles.Area = {34, 36};
         sparkles.Life = {0.7f, 1.4f};
-        CatchFX.push_back(
-            Make("Catch" + std::to_string(rarity),
-                 {Shine("Particles/glow", 52 + 2 * r, light.WithAlpha(0.2f + 0.1f * r)), std::move(rays),
-                  std::move(sparkles), Flash("Particles/rays", 50 + 6 * r, light.WithAlpha(0.7f), 1.2f, 20),
-                  Shock(30 + 4 * r, light, 0.6f)}));
+        CatchFX.push_back(Make("Catch" + std::to_string(rarity),
+                               {std::move(shine), std::move(sparkles),
+                                Flash("Particles/rays", 50 + 6 * r, light.WithAlpha(0.7f), 1.2f, 20),
+                                Shock(30 + 4 * r, light, 0.6f)}));
     }
     auto hit = [](const char* name, Color outer, Color inner, Swarm flying) {
         return Make(name,
