@@ -113,7 +113,7 @@ void OrvelSlice9Renderer::Render() {
         for (int corner : {0, 1, 4, 1, 5, 4}) mesh.Indices.push_back(uint16_t(cell + corner));
     }
     _meshRenderer->Plain.Clear();
-    if (_sprite->Middle)
+    if (_sprite->Middle && _sprite->Middle->A > 0) // frames are empty in the middle
         _meshRenderer->Plain.AddQuad({x.At[1], y.At[1]}, {x.At[2], y.At[2]}, {}, {}, *_sprite->Middle * _color);
 }
 
