@@ -117,7 +117,7 @@ const PARTICLES = {
   birds: () => line('M-40,4 C-32,-12 -16,-12 -8,2 C0,-12 18,-12 26,4', '#fff', 8),
 };
 
-const LARGE = { glow: 1.28, foam: 1.92, ripple: 2.56, burst: 2.56, swish: 2.56, rays: 3.84 }; // pixels per unit, for particles that fill much of the screen
+const LARGE = { glow: 1.28, foam: 1.92, ripple: 2.56, burst: 2.56, swish: 2.56, ring: 2.56, rays: 3.84 }; // pixels per unit, for particles that fill much of the screen
 
 export function particles(drawings) {
   const all = {
