@@ -1,41 +1,18 @@
-// The inside of the shop, behind the list of its goods: a plank wall with shelves under an awning, and the shopkeeper at
-// the counter. It belongs to a nine-slice like the drawings in prints.mjs, so only plain planks are in its middle.
+// The inside of the shop, behind the list of its goods: a plank wall under an awning, and the shopkeeper at the
+// counter. Each drawing belongs to a nine-slice like those in prints.mjs, so its middle is plain.
 import { at, box, dot, flip, line, soft, svg } from './svg.mjs';
 import { CHESTS, chest } from './chests.mjs';
 import { HATS } from './hats.mjs';
-import { MARKS } from './marks.mjs';
 import { fisher } from './fisher.mjs';
 
 const PLANK = 88, // width of a plank and of a stripe of the awning
   SIDE = 5, // planks in the left and in the right part
-  COUNTER = 126; // height of the counter
+  COUNTER = 84; // height of the counter
 
-export const STALL = { left: SIDE * PLANK, right: SIDE * PLANK, top: 130, high: 880 };
+export const STALL = { left: SIDE * PLANK, right: SIDE * PLANK, top: 130, high: COUNTER + 230 };
 
 const shadow = (x, y, w) => `<ellipse cx="${x}" cy="${y}" rx="${w}" ry="${w * .14}" fill="#3A1B10" opacity=".3"/>`;
-const shelf = (x, y, w) =>
-  box(x + 10, y + 22, w - 20, 26, 4, '#3A1B10', 'opacity=".22"') +
-  [x + 26, x + w - 40].map(left => soft(`M${left},${y + 18} h16 v34 l-16,-12Z`, '#7A3F1E', 4)).join('') +
-  box(x, y, w, 24, 7, '#7A3F1E') +
-  box(x, y, w, 17, 7, '#D98F4E') +
-  box(x + 6, y + 3, w - 12, 5, 2.5, '#F3BE82');
-const jar = (x, y, colour, light) =>
-  at(
-    [x, y],
-    box(-24, -62, 48, 62, 12, '#E4FAFF', 'opacity=".75"') +
-      box(-20, -44, 40, 40, 9, colour) +
-      box(-20, -44, 40, 9, 4, light) +
-      box(-20, -74, 40, 16, 5, '#F2564B') +
-      box(-17, -56, 7, 44, 3.5, '#FFFFFF', 'opacity=".7"'),
-  );
-const lamp = (x, y) =>
-  dot(x, y + 40, 150, 'url(#shine)') +
-  line(`M${x},0 V${y}`, '#5A2C14', 6) +
-  soft(`M${x - 26},${y + 12} L${x},${y - 12} L${x + 26},${y + 12}Z`, '#5F7A92', 8) +
-  box(x - 22, y + 14, 44, 50, 10, '#FFE680') +
-  box(x - 12, y + 24, 24, 32, 10, '#FFFBE0') +
-  box(x - 28, y + 60, 56, 12, 5, '#5F7A92');
-
+const glow = (x, y, r = 170) => dot(x, y, r, 'url(#shine)');
 const SHINE =
   '<radialGradient id="shine"><stop stop-color="#FFE9A0" stop-opacity=".75"/><stop offset="1" stop-color="#FFD070" stop-opacity="0"/></radialGradient>';
 const joints = (w, count) => Array.from({ length: count }, (_, i) => (i + 1) * PLANK).flatMap(x => [x, w - x]);
@@ -55,10 +32,17 @@ const KEEPER = at(
   fisher({ skin: 'FisherOlaf', pose: { face: 'happy', rodArm: -128, arm: 14, rod: 0, head: -4, lean: 0 }, hat: HATS.HatCaptain() }),
 );
 const STRIPES = [['#2BA8B8', '#1C7F94'], ['#FFF6DF', '#E3CFA2']];
-const awning = first =>
+const stripes = first =>
   Array.from({ length: SIDE }, (_, i) => [i * PLANK, ...STRIPES[(i + first) % 2]])
     .map(([x, face, dark]) => soft(`M${x},0 H${x + PLANK} V92 A${PLANK / 2},34 0 0 1 ${x},92Z`, dark) + box(x, 0, PLANK, 84, 0, face))
     .join('');
+
+const awning = w =>
+  stripes(0) +
+  `<g transform="translate(${w} 0) scale(-1 1)">${stripes(1)}</g>` +
+  // The stripe in the middle overlaps its neighbours, so that their colours don't bleed into it when it is stretched.
+  box(SIDE * PLANK - 6, 0, w - 2 * SIDE * PLANK + 12, 92, 0, STRIPES[0][1]) +
+  box(SIDE * PLANK - 6, 0, w - 2 * SIDE * PLANK + 12, 84, 0, STRIPES[0][0]);
 
 // The stall with what is behind the counter and what stands on it
 const room = (w, h, behind = '', upon = '') =>
@@ -67,34 +51,17 @@ const room = (w, h, behind = '', upon = '') =>
   behind +
   counter(w, h, h - COUNTER) +
   upon +
-  awning(0) +
-  `<g transform="translate(${w} 0) scale(-1 1)">${awning(1)}</g>` +
-  // The stripe in the middle overlaps its neighbours, so that their colours don't bleed into it when it is stretched.
-  box(SIDE * PLANK - 6, 0, w - 2 * SIDE * PLANK + 12, 92, 0, STRIPES[0][1]) +
-  box(SIDE * PLANK - 6, 0, w - 2 * SIDE * PLANK + 12, 84, 0, STRIPES[0][0]);
+  awning(w);
 
+// Everything stands at the sides, because cards cover the middle down to the counter. In wide windows they also cover
+// all but 210 units at each side, and the header of a section ends 190 units above the counter.
 export function stall(w, h) {
-  const top = h - COUNTER,
-    coin = ([x, y]) => at([x, top - 16 - y, .5], MARKS.coin());
+  const top = h - COUNTER;
   return room(
     w,
     h,
-    lamp(72, h - 840) +
-      lamp(w - 72, h - 840) +
-      shelf(22, h - 590, 330) +
-      jar(66, h - 592, '#FF8FAE', '#FFC2D3') +
-      jar(126, h - 592, '#8FE86A', '#D2FFB8') +
-      jar(186, h - 592, '#FFC42E', '#FFF0A8') +
-      at([286, h - 640, 1.04], MARKS.BaitSquid()) +
-      shelf(w - 352, h - 590, 330) +
-      at([w - 276, h - 612, 1.5], HATS.HatPirate()) +
-      at([w - 164, h - 640, 1.04], MARKS.BaitGold()) +
-      at([w - 76, h - 634, .9], MARKS.medal()) +
-      at([170, top, 3.3], KEEPER),
-    shadow(w - 140, top + 4, 112) +
-      at([w - 136, top - 72, 2], chest(CHESTS.iconChestEpic, true)) +
-      shadow(70, top + 4, 56) +
-      [[42, 0], [92, 0], [68, 17], [62, 34]].map(coin).join(''),
+    glow(112, top - 60) + glow(w - 112, top - 60) + at([104, top, 2.15], KEEPER),
+    shadow(w - 104, top + 4, 92) + at([w - 102, top - 62, 1.72], chest(CHESTS.iconChestEpic, true)),
   );
 }
 // For a long list, which would hide all but scraps of the rest
