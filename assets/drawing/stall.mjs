@@ -1,8 +1,13 @@
-// The inside of the shop, behind the list of its goods: a plank wall under an awning, and the shopkeeper at the
+// The inside of the shop, behind the list of its goods: a plank wall or the sea under an awning, and the shopkeeper at the
 // counter. Each drawing belongs to a nine-slice like those in prints.mjs, so its middle is plain.
 import { at, box, dot, flip, line, soft, svg } from './svg.mjs';
+import { BOATS } from './boats.mjs';
 import { CHESTS, chest } from './chests.mjs';
 import { HATS } from './hats.mjs';
+import { LAND } from './land.mjs';
+import { coconut } from './landmarks.mjs';
+import { MARKS } from './marks.mjs';
+import { cloudShape } from './scenery.mjs';
 import { fisher } from './fisher.mjs';
 
 const PLANK = 88, // width of a plank and of a stripe of the awning
@@ -13,6 +18,8 @@ export const STALL = { left: SIDE * PLANK, right: SIDE * PLANK, top: 130, high: 
 
 const shadow = (x, y, w) => `<ellipse cx="${x}" cy="${y}" rx="${w}" ry="${w * .14}" fill="#3A1B10" opacity=".3"/>`;
 const glow = (x, y, r = 170) => dot(x, y, r, 'url(#shine)');
+const gradient = (id, stops) =>
+  `<linearGradient id="${id}" x1="0" y1="0" x2="0" y2="1">${stops.map(([o, c]) => `<stop offset="${o}" stop-color="${c}"/>`).join('')}</linearGradient>`;
 const SHINE =
   '<radialGradient id="shine"><stop stop-color="#FFE9A0" stop-opacity=".75"/><stop offset="1" stop-color="#FFD070" stop-opacity="0"/></radialGradient>';
 const joints = (w, count) => Array.from({ length: count }, (_, i) => (i + 1) * PLANK).flatMap(x => [x, w - x]);
@@ -67,6 +74,49 @@ export function stall(w, h) {
 // For a long list, which would hide all but scraps of the rest
 export const EMPTY_STALL = { ...STALL, high: COUNTER + 14 };
 export const emptyStall = (w, h) => room(w, h);
+
+// Behind the few coins on offer: the stall is open at the back, and treasure is on the counter in front of the sea.
+// In wide windows the cards end 650 units above the lower edge, so only clouds are higher.
+const HORIZON = 430; // height above the lower edge
+export const HARBOUR = { ...STALL, high: 870 };
+export function harbour(w, h) {
+  const top = h - COUNTER,
+    sea = h - HORIZON,
+    sun = w - 330,
+    coin = ([x, y]) => at([x, top + 4 - y, .62], MARKS.coin()),
+    ripple = (x, y, long, thick = 7, colour = '#FFFFFF') => line(`M${x - long},${sea + y} H${x + long}`, colour, thick, 'opacity=".7"'),
+    { back, front } = BOATS.BoatDragon();
+  return (
+    SHINE +
+    gradient('sky', [[0, '#52BDF2'], [.6, '#A9E4F6'], [1, '#FFF0BE']]) +
+    gradient('sea', [[0, '#8FF0E2'], [.3, '#30C4DC'], [1, '#1A82CC']]) +
+    box(0, 0, w, h, 0, '#52BDF2') +
+    box(0, h - 860, w, 860 - HORIZON, 0, 'url(#sky)') +
+    at([200, h - 735, .95], cloudShape(1, '#FFFFFF', '#D3EFFA')) +
+    at([w - 220, h - 690, .8], cloudShape(2, '#FFFFFF', '#D3EFFA')) +
+    glow(sun, sea - 40, 330) +
+    dot(sun, sea - 40, 84, '#FFE27A') +
+    dot(sun, sea - 40, 70, '#FFF6CC') +
+    box(0, sea, w, HORIZON, 0, 'url(#sea)') +
+    [[16, 74], [42, 56], [70, 66], [100, 40], [134, 52], [170, 30]].map(([y, long]) => ripple(sun, y, long, 11, '#FFF3B8')).join('') +
+    [[60, 60, 24], [390, 90, 26], [340, 170, 34], [w - 60, 70, 22], [w - 200, 50, 18]].map(place => ripple(...place)).join('') +
+    // an islet with a lighthouse
+    soft(`M${w - 250},${sea + 10} C${w - 190},${sea - 40} ${w - 60},${sea - 46} ${w + 10},${sea - 40} V${sea + 10}Z`, '#FFE7AE', 6) +
+    soft(`M${w - 200},${sea - 6} C${w - 160},${sea - 60} ${w - 60},${sea - 66} ${w + 10},${sea - 60} V${sea - 6}Z`, '#56BE88', 6) +
+    at([w - 92, sea - 46, 1.5], LAND.lighthouse()) +
+    at([w - 168, sea - 22, 1.1], coconut()) +
+    at([218, sea + 26, 1.3], back + front) +
+    ripple(220, 50, 160) +
+    glow(150, top - 110, 210) +
+    at([150, top, 2.9], KEEPER) +
+    glow(w - 190, top - 140, 255) +
+    counter(w, h, top) +
+    shadow(w - 190, top + 4, 150) +
+    at([w - 186, top - 104, 2.9], chest(CHESTS.iconChestEpic, true)) +
+    [[w - 356, 14], [w - 318, 6], [w - 40, 10], [310, 14], [362, 10], [336, 30]].map(coin).join('') +
+    awning(w)
+  );
+}
 
 // Behind goods that a player is about to buy. They stand on the counter at the left, and the shopkeeper at the right
 // tells about them: the point of his speech bubble is part of the drawing.

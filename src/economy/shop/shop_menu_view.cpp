@@ -62,11 +62,17 @@ OrvelScroller& ShopMenuView::AddTab(ShopTab tab) {
     std::string id = IdOf(tab);
     auto& button = WidgetTabButton::Create(nullptr, "txt_shopTab" + id, "Icons/iconShopTab" + id + "Prefab");
     button.AddCallback([this, tab] { TabClickedEvent.Raise(tab); });
-    const ShopGearOffer* offer = _context->Game().Player().ShopManager().GetGearOffer();
-    bool isLong = tab == ShopTab::Gear && offer && !offer->Offers.empty();
-    auto& viewport = OrvelViewport::Create(isLong ? "Slice9/Slice9EmptyStallPrefab" : "Slice9/Slice9StallPrefab");
+    auto& viewport = OrvelViewport::Create(BackgroundOf(tab));
     _tabber->AddTab(id, button, &viewport);
     return viewport.Add(OrvelScroller::Create(OrvelDirection::Vertical, 1));
+}
+
+// The picture behind a tab's goods. Its objects are where the goods don't cover them.
+const char* ShopMenuView::BackgroundOf(ShopTab tab) const {
+    const ShopGearOffer* offer = _context->Game().Player().ShopManager().GetGearOffer();
+    if (tab == ShopTab::Gear && offer && !offer->Offers.empty()) return "Slice9/Slice9EmptyStallPrefab";
+    bool isShort = tab == ShopTab::Gear || tab == ShopTab::Coin;
+    return isShort ? "Slice9/Slice9HarbourPrefab" : "Slice9/Slice9StallPrefab";
 }
 
 bool ShopMenuView::HasTab(ShopTab shopTab) const { return _tabber->HasTab(IdOf(shopTab)); }
