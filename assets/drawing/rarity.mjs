@@ -1,5 +1,5 @@
 // What marks rare goods on their tan tiles: light behind the picture, brighter and with more rays the rarer they are.
-import { at, box, clip, soft, svg } from './svg.mjs';
+import { at, box, clip, dot, soft, svg } from './svg.mjs';
 
 const SPARK = soft('M0,-11 L2.6,-2.6 L11,0 L2.6,2.6 L0,11 L-2.6,2.6 L-11,0 L-2.6,-2.6Z', '#FFFFFF', 2);
 const LIGHTS = {
@@ -27,7 +27,21 @@ function light([outer, inner, rays, sparks]) {
   );
 }
 
+// Light behind a large picture, on a panel in the colour of the rarity. It reaches the panel's upper and lower edge, and
+// fades out at the sides.
+function showcase() {
+  const ray = (_, i) => at([0, 0, 1, i * 22.5 + 11.25], soft('M0,0 L-34,-330 H34Z', 'url(#ray)'));
+  return (
+    radial('ray', 300, [[0, '#FFFFFF', .8], [.5, '#FFFFFF', .4], [1, '#FFFFFF', 0]]) +
+    radial('glow', 190, [[0, '#FFFFFF', .8], [.4, '#FFFFFF', .5], [1, '#FFFFFF', 0]]) +
+    Array.from({ length: 16 }, ray).join('') +
+    dot(0, 0, 190, 'url(#glow)') +
+    [[-226, -96, 2.6], [-256, 70, 1.8], [236, 88, 2.8], [262, -70, 1.7], [-196, 124, 1.2], [200, -124, 1.3]].map(place => at(place, SPARK)).join('')
+  );
+}
+
 export function rarities(drawings) {
+  drawings.push(['Icons/showcaseLight', svg(showcase(), { x0: -310, y0: -172, x1: 310, y1: 172 }, { mode: 'whole', scale: .5, group: 'showcase' })]);
   for (const [rarity, look] of Object.entries(LIGHTS))
     drawings.push([`Icons/light${rarity}`, svg(light(look), { x0: -100, y0: -100, x1: 100, y1: 92 }, { mode: 'whole', scale: 1.28, group: 'light' })]);
 }

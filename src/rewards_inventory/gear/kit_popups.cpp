@@ -1,6 +1,7 @@
 #include "rewards_inventory/gear/kit_popups.h"
 
 #include "app/session/game_context.h"
+#include "common/mathfx.h"
 #include "hud/menu/game_menu_context.h"
 #include "hud/widgets/menu_styles.h"
 #include "hud/widgets/widget_popup.h"
@@ -11,8 +12,23 @@ namespace tidewake {
 
 static const StyleRef MessageStyle = MenuStyles::Paragraph(OrvelSettings::FontSmallParagraph);
 static const StyleRef EffectStyle = MenuStyles::Paragraph(OrvelSettings::FontMediumCleanLabel, OrvelAlign::Left);
-static const StyleRef KitRowStyle = MenuStyles::Box({.Background = Slice9("Background/Slice9PopupInsertPrefab"),
-                                                     .BackgroundMargin = {Fixed(0), Fixed(0), Fixed(-0.3f), Fixed(0)}});
+// In layout units. The showcase is to the right of the card and starts above it. The effects are below the showcase.
+constexpr float CARD_WIDTH = 7;
+constexpr float SPACE_BELOW_SHOWCASE = 11.4f; // down to the popup's button
+constexpr float SPACE_ABOVE_EFFECTS = 4.7f;   // from the top of the card's row
+
+// A large picture of the gear, in the light of its rarity.
+static OrvelWidget& CreateShowcase(const GearConfig& gear) {
+    constexpr std::array COLORS{"#F0D9A8", "#9FDCFF", "#8FE86A", "#D77BFF", "#FFA42A"};
+    const char* color = COLORS[size_t(std::clamp(int(gear.Rarity), 1, int(COLORS.size())) - 1)];
+    auto& showcase = OrvelSpacer::Create(
+        MenuStyles::Box({.Background = Slice9(OrvelSettings::Slice9Background, ColorUtil::Parse(color))}));
+    showcase.SetMargin({Fixed(-0.8f), Fixed(SPACE_BELOW_SHOWCASE), Fixed(CARD_WIDTH + 0.6f), Fixed(0)});
+    showcase.Add(OrvelIcon::Create("Icons/showcaseLightPrefab"));
+    bool isWide = gear.Type == GoodsType::Boat; // its picture has free space above and below the boat
+    showcase.Add(OrvelIcon::Create(gear.GetMenuPrefabPath())).SetMargin(Fixed(isWide ? -2 : 0.2f));
+    return showcase;
+}
 
 KitDetailsPopup&
 KitDetailsPopup::Create(GameMenuContext& context, std::string title, std::string description, std::string buttonText,
@@ -20,18 +36,20 @@ KitDetailsPopup::Create(GameMenuContext& context, std::string title, std::string
                         std::function<void(KitDetailsPopup& popup, Vec3 buttonPosition)> onButtonClicked) {
     auto& view = OrvelView::Create<KitDetailsPopup>(context.Canvas());
     auto& popup = WidgetPopup::CreateClosable(view, std::move(title), WidgetPopup::POPUP_SIZE_MEDIUMSMALL);
-    auto& message = OrvelSpacer::Create(3);
-    message.Add(OrvelLabel::Create(MessageStyle, std::move(description)));
-    message.Add(OrvelIcon::Create("Icons/shopkeeperPrefab")).SetAlignment(OrvelAlign::BottomRight);
+    auto& keeper = OrvelIcon::Create("Icons/shopkeeperPrefab"); // stands behind the card
+    keeper.SetMargin({Fixed(0), Fixed(-1), Fixed(0), Fixed(0)}).SetSize(Fixed(3.1f));
+    auto& speaker = Column(OrvelLabel::Create(MessageStyle, std::move(description)), keeper);
+    speaker.SetSize(Fixed(CARD_WIDTH));
+    auto& top = Row(speaker, OrvelSpacer::Create());
+    top.SetSize(Fluid(3));
     auto& card = KitWidget::Create(context, kit);
-    card.SetMargin(Fixed(0), Fixed(1)).SetSize(Fixed(7));
+    card.SetMargin(Fixed(0), Fixed(1)).SetSize(Fixed(CARD_WIDTH));
     auto& effects = OrvelLabel::Create(EffectStyle, FormatEffects(kit, context.Game().Localization()));
-    effects.SetWordWrapping(false).SetMargin(Fixed(0.5f), Fixed(0.25f));
-    auto& row = OrvelLayout::Create(KitRowStyle, OrvelDirection::Horizontal);
+    effects.SetWordWrapping(false).SetMargin({Fixed(SPACE_ABOVE_EFFECTS), Fixed(0.25f), Fixed(0.5f), Fixed(0.5f)});
+    auto& row = Row(card, effects);
     row.SetSize(Fixed(12));
-    row.Add(card);
-    row.Add(effects);
-    popup.Add(Column(message, row, OrvelSpacer::Create(2)));
+    popup.Add(CreateShowcase(kit.GearConfig()));
+    popup.Add(Column(top, row, OrvelSpacer::Create(2)));
     auto& button = popup.AddButton(std::move(buttonText), {});
     button.AddCallback([&view, &button, onButtonClicked] { onButtonClicked(view, button.Object().WorldPosition()); });
     return view;
