@@ -74,11 +74,7 @@ WidgetFishBookEntry& WidgetFishBookEntry::Create(const PlayerFishBook& fishBook,
         widget.Add(*widget._fishBox);
         return widget;
     }
-    // Move the fish up to make space for the text that shows its level. Tall fish still reach behind this text.
-    if (widget._fishWidget) {
-        widget._fishWidget->SetMargin({Fixed(0), Fixed(0.9f), Fixed(0), Fixed(0)});
-        widget._fishWidget->RaiseStars(0.2f);
-    }
+    if (widget._fishWidget) widget._fishWidget->MakeRoomForLevel();
     widget._bonusLevelLabel = &OrvelLabel::Create(BonusLevelStyle(config.Rarity), "");
     widget._bonusLevelLabel->SetMargin(Fixed(0.25f)).SetSize(Fixed(1.5f));
     widget._fishBox->Add(Column(OrvelSpacer::Create(), *widget._bonusLevelLabel));

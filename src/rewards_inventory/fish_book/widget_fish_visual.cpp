@@ -1,6 +1,8 @@
 #include "rewards_inventory/fish_book/widget_fish_visual.h"
 
 #include "common/file_util.h"
+#include "engine/resources.h"
+#include "engine/scene.h"
 #include "hud/widgets/menu_styles.h"
 #include "hud/widgets/widget_rarity.h"
 #include "ui/orvel_extension.h"
@@ -39,19 +41,31 @@ const Water& WaterOf(const FishConfig& fish) {
 
 }
 
+// Returns the picture of a fish in a pose that fills small frames: slender fish are tilted, with the head up.
+static OrvelPrefab& CreatePosed(const FishConfig& fish) {
+    const Picture* picture = Resources::FindPicture(fish.GetMenuPrefabPath());
+    if (!picture) return OrvelPrefab::Create(fish.GetMenuPrefabPath());
+    SceneObject& holder = Scene::Current().Root().NewChild("Fish");
+    SceneObject& drawing = NewChild<SpriteRenderer>(holder).Setup(picture).Object();
+    Vec2 size = BoundsWithin(holder).Size();
+    drawing.SetRotation(-std::clamp(8 * (size.X / size.Y - 1.5f), 0.f, 18.f));
+    drawing.SetPosition(-BoundsWithin(holder).Center());
+    return OrvelPrefab::Create(holder);
+}
+
 WidgetFishVisual& WidgetFishVisual::Create(const FishConfig& fish, bool isCaught, float starSize,
                                            const GameStageConfig* stage) {
     auto& widget = OrvelUtil::Create<WidgetFishVisual>(OrvelSettings::DefaultStyle());
     if (stage) widget.Add(CreateSea(*stage, fish)).SetMargin({Fixed(0), Fixed(0.4f), Fixed(0), Fixed(0)});
-    widget._drawing = &OrvelPrefab::Create(fish.GetMenuPrefabPath());
+    widget._drawing = stage ? &OrvelPrefab::Create(fish.GetMenuPrefabPath()) : &CreatePosed(fish);
     widget._drawing->SetMargin(Fluid(stage ? 0.26f : 0.1f), Fluid(0.1f));
     if (stage) {
         if (!isCaught) widget.Add(CreateHalo()).SetMargin(Fluid(0.2f), Fixed(0.3f));
         widget._drawing->SetZOffset(-0.2f); // in front of the sea floor
         widget.Add(isCaught ? CreateSwimming(fish, *widget._drawing) : *widget._drawing);
     } else {
-        widget._pose = &widget.Add(OrvelPivot::Create());
-        widget._pose->Add(*widget._drawing);
+        widget._drawing->SetZOffset(-0.2f); // in front of the light behind unknown fish
+        widget.Add(*widget._drawing);
     }
     widget.SetCaught(isCaught);
     auto& stars = WidgetRarity::Create(fish.Rarity, starSize);
@@ -63,16 +77,12 @@ WidgetFishVisual& WidgetFishVisual::Create(const FishConfig& fish, bool isCaught
     return widget;
 }
 
-void WidgetFishVisual::SetCaught(bool isCaught) {
-    _drawing->SetColor(isCaught ? WHITE : BLACK);
-    if (!_pose) return;
-    // Caught fish extend a little beyond their frame.
-    float scale = isCaught ? 1.25f : 1;
-    _pose->SetScale({scale, scale, 1});
-    _pose->SetRotation(isCaught ? -8 : 0);
-}
+void WidgetFishVisual::SetCaught(bool isCaught) { _drawing->SetColor(isCaught ? WHITE : BLACK); }
 
-void WidgetFishVisual::RaiseStars(float height) { _overlay->SetMargin({Fixed(0), Fixed(height), Fixed(0), Fixed(0)}); }
+void WidgetFishVisual::MakeRoomForLevel() {
+    _drawing->SetMargin({Fixed(0.4f), Fixed(1.25f), Fixed(0.4f), Fixed(0.4f)});
+    _overlay->SetMargin({Fixed(0), Fixed(0.95f), Fixed(0), Fixed(0)});
+}
 
 void WidgetFishVisual::Jump() { DOBerp(*_drawing, 1.5f, 0.5f); }
 
@@ -94,7 +104,7 @@ OrvelWidget& CreateSea(const GameStageConfig& stage, const FishConfig& fish, boo
 OrvelWidget& CreatePane(const FishConfig& fish, Color light) {
     auto& pane =
         OrvelSpacer::Create(MenuStyles::Box({.Background = Sprite(WaterOf(fish).Picture, light, OrvelStretch::Full),
-                                             .BackgroundMargin = OrvelSpacingInfo(Fixed(0.2f))}));
+                                             .BackgroundMargin = OrvelSpacingInfo(Fixed(0.25f))}));
     static const StyleRef rim = MenuStyles::Box({.Background = Slice9("Slice9/Slice9PanePrefab")});
     pane.Add(OrvelSpacer::Create(rim));
     return pane;
@@ -103,7 +113,7 @@ OrvelWidget& CreatePane(const FishConfig& fish, Color light) {
 OrvelWidget& CreateHalo() {
     static const StyleRef halo =
         MenuStyles::Box({.Background = Sprite("Icons/mysteryPrefab", WHITE, OrvelStretch::Full),
-                         .BackgroundMargin = OrvelSpacingInfo(Fixed(0.2f))});
+                         .BackgroundMargin = OrvelSpacingInfo(Fixed(0.25f))});
     return OrvelSpacer::Create(halo);
 }
 

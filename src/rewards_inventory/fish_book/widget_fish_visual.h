@@ -5,7 +5,6 @@
 #include "gamedata/fish_database.h"
 #include "gamedata/game_stage_database.h"
 #include "ui/orvel_icon.h"
-#include "ui/orvel_pivot.h"
 #include "ui/orvel_prefab.h"
 
 namespace tidewake {
@@ -16,12 +15,11 @@ public:
     static WidgetFishVisual& Create(const FishConfig& fish, bool isCaught, float starSize,
                                     const GameStageConfig* stage = nullptr);
     void SetCaught(bool isCaught);
-    void RaiseStars(float height); // in layout units
-    void Jump();                   // celebrates a new level
+    void MakeRoomForLevel(); // moves the fish and its stars up, so that a text fits below them
+    void Jump();             // celebrates a new level
 
 private:
     OrvelPrefab* _drawing = nullptr;
-    OrvelPivot* _pose = nullptr; // null if the fish is shown in a stage's sea
     OrvelWidget* _overlay = nullptr;
 };
 
