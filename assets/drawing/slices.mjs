@@ -239,12 +239,12 @@ const fade = (colour, [left, right], peak = 1) =>
 const groove = (dark, light) => slice([8, 0, 8, 0], (fill, w) => box(AIR, 1, w - 2 * AIR, 4, 2, dark) + box(AIR, 5, w - 2 * AIR, 3, 1.5, light));
 const glow = () =>
   slice(
-    [30, 30, 30, 30],
+    [40, 40, 40, 40],
     (fill, w) =>
-      [0, 4, 8].map((d, i) => fill(AIR + d, AIR + d, AIR + d, AIR + d, 28 - d, '#FFFFFF', `opacity="${.16 + i * .1}"`)).join('') +
-      fill(14, 14, 14, 14, 16, '#E0E0E0') +
-      fill(14, 14, 14, 18, 16, '#F4F4F4') +
-      box(22, 18, w - 44, 6, 3, '#FFFFFF'),
+      [12, 16, 20].map((d, i) => fill(d, d - 2, d, d - 2, 36 - d, '#FFFFFF', `opacity="${.16 + i * .1}"`)).join('') +
+      fill(25, 22, 25, 22, 15, '#E0E0E0') +
+      fill(25, 22, 25, 26, 15, '#F4F4F4') +
+      box(34, 26, w - 68, 5, 2.5, '#FFFFFF'),
   );
 const card = n => {
   const [, edge, rimColour] = RARITY[n];

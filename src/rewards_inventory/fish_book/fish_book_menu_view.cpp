@@ -139,7 +139,7 @@ OrvelWidget& FishBookMenuView::CreateScenery(const Configs& fish, int columns, i
     scenery
         .Add(CreateSea(_context->Game().GameParameters().GameStageConfig, *fish.front(),
                        _fishBook->FindBestCompletedRating(fish).has_value()))
-        .SetMargin(OrvelSize::Default(), Fixed(0.3f));
+        .SetMargin({Fixed(0.3f), Fixed(0.15f), OrvelSize::Default(), OrvelSize::Default()});
 
     // The best catch of the section swims where the grid is empty: to the right of a single fish, otherwise in the last
     // row. Before the first catch, a dark silhouette swims there.

@@ -80,7 +80,9 @@ WidgetFishBookEntry& WidgetFishBookEntry::Create(const PlayerFishBook& fishBook,
     widget._fishBox->Add(Column(OrvelSpacer::Create(), *widget._bonusLevelLabel));
     widget._bonusLevelMeter = &OrvelMeter::Create(MeterStyle(), OrvelDirection::Horizontal, 0);
     widget._bonusLevelMeter->SetSize(Fixed(1.5f));
+    widget._bonusLevelMeter->SetMargin({Fixed(-0.1f), Fixed(0.3f), Fixed(0), Fixed(0)}); // above the frame of the grid
     widget._bonusLevelMeterLabel = &widget._bonusLevelMeter->Add(OrvelLabel::Create(""));
+    widget._bonusLevelMeterLabel->SetMargin(Fixed(0), Fixed(-0.2f)); // a little taller than the bar
     widget.Add(Column(*widget._fishBox, *widget._bonusLevelMeter));
     return widget;
 }
