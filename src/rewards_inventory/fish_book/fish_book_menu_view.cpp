@@ -5,6 +5,7 @@
 #include "app/session/player_context.h"
 #include "common/enum_util.h"
 #include "economy/goods/player_goods_manager.h"
+#include "gamedata/fish_util.h"
 #include "gamedata/game_databases.h"
 #include "gamedata/game_parameters.h"
 #include "hud/menu/game_menu_context.h"
@@ -171,8 +172,14 @@ OrvelWidget& FishBookMenuView::CreateRewardLayout(const MicroCollection& collect
     auto reward = _microCollection->GetReward(collection.NextRedeemRating, collection.Rarity);
     if (!reward || reward->IsEmpty()) return panel;
     card.Add(OrvelLabel::Create("txt_fishBookNextReward")).SetMargin(Fixed(0.3f), OrvelSize::Default());
+    auto isGoodEnough = [&](const FishConfig* fish) {
+        float scale = _fishBook->GetByHashedId(fish->HashedId()).Scale;
+        return scale > 0 && FishUtil::ComputeRatingFromFactor(scale) >= collection.NextRedeemRating;
+    };
     card.Add(OrvelLabel::Create(ObjectiveLabelStyle, "txt_fishBookObjective",
-                                {InlineSprites::FromRating(collection.NextRedeemRating)}))
+                                {InlineSprites::FromRating(collection.NextRedeemRating),
+                                 std::ranges::count_if(collection.FishConfigs, isGoodEnough),
+                                 collection.FishConfigs.size()}))
         .SetSize(Fluid(2));
     auto& redeem = card.Add(OrvelButton::Create());
     redeem.SetMargin(Fixed(0.3f)).SetPadding(Fixed(0.5f), Fixed(0.85f)).SetSize(Fluid(3));
