@@ -23,7 +23,8 @@ public:
     void OnCheckInUpdate(const NetworkMessageCheckInUpdate& message);
     void OnChestOpenReply(const NetworkMessageChestOpenReply& message);
     void OnKitBought(uint64_t kitID);
-    void OnGoodsGranted(const GoodsInventory& goods, std::string title);
+    // The reason tells the player what the goods are for. It may be empty.
+    void OnGoodsGranted(const GoodsInventory& goods, std::string title, std::string reason = "");
 
 protected:
     void OnUpdate() override;

@@ -17,13 +17,13 @@
 
 namespace tidewake {
 
-// Creates the place for the rewards: a row for up to three, otherwise a grid that scrolls.
-static OrvelWidget& CreateHolder(OrvelWidget& parent, int count) {
+// Creates the place for the rewards: a row for up to three, with the reason below, otherwise a grid that scrolls.
+static OrvelWidget& CreateHolder(OrvelWidget& parent, int count, const std::string& reason) {
     constexpr int GRID_FROM = 4;
     if (count < GRID_FROM) {
         auto& row = OrvelLayout::Create(OrvelDirection::Horizontal);
         row.SetSize(Fluid(2));
-        parent.Add(Column(row, OrvelSpacer::Create()));
+        parent.Add(Column(row, OrvelLabel::Create(WidgetPopup::ContentStyle(), reason)));
         return row;
     }
     return parent.Add(OrvelViewport::Create())
@@ -31,7 +31,7 @@ static OrvelWidget& CreateHolder(OrvelWidget& parent, int count) {
         .Add(OrvelDynamicGrid::Create(OrvelDirection::Vertical, GRID_FROM, 6));
 }
 
-RewardMenuView& RewardMenuView::Create(GameMenuContext& context, const std::string& title,
+RewardMenuView& RewardMenuView::Create(GameMenuContext& context, const std::string& title, const std::string& reason,
                                        const GoodsInventory& rewards, std::function<void()> onAnimationFinished) {
     auto& view = OrvelView::Create<RewardMenuView>(context.Canvas());
     auto& popup = view.Add(WidgetPopup::Create(context.Canvas(), title, WidgetPopup::POPUP_SIZE_MEDIUM));
@@ -43,7 +43,7 @@ RewardMenuView& RewardMenuView::Create(GameMenuContext& context, const std::stri
     // The shine is behind the rewards. It is raised to the height of a single row of rewards.
     constexpr float RAISED = 2.5f, BEHIND = 0.36f;
     middle.Add(WidgetParticle::Create(&SpecialFXBank::Instance().GoodsShineFX, {0, RAISED, BEHIND})).Play();
-    OrvelWidget& holder = CreateHolder(middle, rewards.Count());
+    OrvelWidget& holder = CreateHolder(middle, rewards.Count(), reason);
     float delay = 0; // the rewards pop up one after another
     for (const GoodsItem& item : rewards) {
         if (item.Amount <= 0) {
@@ -58,7 +58,8 @@ RewardMenuView& RewardMenuView::Create(GameMenuContext& context, const std::stri
         tile.Add(CreateGoodsLight(Rarity::Legendary)); // covered by goods that have a tile of their own
         tile.Add(reward);
         reward.Object().SetScale(0);
-        Tweens::Scale(reward.Object(), 0.3f, 1).Ease(Ease::OutBack).Delay(delay += 0.08f).RealTime();
+        float size = item.GoodsType == GoodsType::Loot ? 1.35f : 1; // coins and cash have a wide margin
+        Tweens::Scale(reward.Object(), 0.3f, size).Ease(Ease::OutBack).Delay(delay += 0.08f).RealTime();
         view._widgetsToBeAnimated.push_back(&reward);
     }
     popup
