@@ -318,7 +318,7 @@ const SLICES = {
     Slice9BrownSquared: () => sheet(WOOD[1], '', { radius: 6 }),
     Slice9DarkWithBorder: () => glass(1, .9),
     Slice9Frame: () => glass(.38, 1, '#DFF4FF', 20),
-    Slice9FishScoreHud: () => glass(.6, 0),
+    Slice9FishScoreHud: () => glass(.1, 0),
     Slice9TransparentWithBorder: () =>
       slice(
         [26, 26, 26, 26],
