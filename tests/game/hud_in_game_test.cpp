@@ -451,7 +451,7 @@ TEST(HudInGameTest, TheButtonsWorkAndFitOnALandscapeScreen) {
         if (one.GameStageID() == next) place = &one;
     });
     ASSERT_TRUE(place);
-    angler.Tap(*place);
+    player.Tap(place->GetScreenPosition() - Vec2{165, 0}); // where the picture continues beside the texts
     auto isThere = [&] { return player.Game() && player.Game()->GameParameters().GameStageConfig.Id == next; };
     EXPECT_TRUE(player.WaitFor(isThere, 20));
 

@@ -62,12 +62,11 @@ WidgetLocationButton& WidgetLocationButton::Create(const GameStageConfig& gameSt
 void WidgetLocationButton::LeaveRoomForLock() { _title->SetMargin({Fixed(0), Fixed(0), Fixed(0), Fixed(7)}); }
 
 void WidgetLocationButton::ContinuePicture() {
-    if (!_picture) return;
-    for (OrvelIcon*& beside : _beside) {
+    for (int side = 0; _picture && side < 2; ++side) {
         auto& mirrored = OrvelSpriteRenderer::Create(_picture).SetStretch(OrvelStretch::Full);
         mirrored.FlipX = true;
-        beside = &Add(OrvelIcon::Create(mirrored));
-        beside->SetColor((IsInteractable() ? WHITE : LockedColor).WithAlpha(0.45f));
+        _beside.push_back(&Add(OrvelIcon::Create(mirrored)));
+        _beside.back()->SetColor(IsInteractable() ? WHITE : LockedColor);
     }
 }
 
@@ -77,7 +76,6 @@ void WidgetLocationButton::ShowPlayer(OrvelWidget& avatar) {
     auto& row = Row(OrvelSpacer::Create(), avatar);
     row.SetSize(Fixed(SIZE));
     auto& front = Add(OrvelPivot::Create({0, 0, -1}));
-    front.Add(OrvelSpacer::Create(PlayerFrameStyle));
     front.Add(Column(OrvelSpacer::Create(Fixed(TOP)), row, OrvelSpacer::Create()))
         .SetPadding({Fixed(0), Fixed(0), Fixed(0), Fixed(-0.3f)});
 }
@@ -106,13 +104,26 @@ void WidgetLocationButton::LayoutImpl(Rect zone) {
             zone.Width = zone.Height * _pictureAspect;
         zone = {middle.X - zone.Width / 2, middle.Y - zone.Height / 2, zone.Width, zone.Height};
     }
-    float side = -1;
-    for (OrvelIcon* beside : _beside) {
-        if (!beside) continue;
-        beside->SetOffset({std::exchange(side, 1.f) * zone.Width, 0, 0});
-        beside->Object().SetActive(available > 1.1f * zone.Width); // a narrow strip would look like a second frame
-    }
+    _fillsRow = !_beside.empty() && available > 1.1f * zone.Width; // a narrow strip would look like a second frame
+    for (OrvelIcon* beside : _beside) beside->Object().SetActive(_fillsRow);
     OrvelButton::LayoutImpl(zone);
+    LayoutBackground();
+}
+
+void WidgetLocationButton::LayoutChildsImpl() {
+    float side = 1;
+    for (OrvelIcon* beside : _beside) beside->SetOffset({(side = -side) * ChildsZone().Width, 0, 0});
+    OrvelButton::LayoutChildsImpl();
+}
+
+// If the pictures fill the row, so does the button's rim: the list hides its ends.
+void WidgetLocationButton::LayoutBackground() {
+    if (OrvelRenderer* background = GetBackground()) background->SetSize(_fillsRow ? 3 * ZoneWidth() : -1, -1);
+    OrvelButton::LayoutBackground();
+}
+
+bool WidgetLocationButton::ScreenPositionIsInZone(Vec2 position) const {
+    return _fillsRow ? Parent()->ScreenPositionIsInZone(position) : OrvelButton::ScreenPositionIsInZone(position);
 }
 
 WidgetGameStageButton& WidgetGameStageButton::Create(OrvelCanvas& canvas, const GameDatabases& databases,
@@ -138,6 +149,11 @@ WidgetGameStageButton& WidgetGameStageButton::Create(OrvelCanvas& canvas, const 
     });
     if (!isUnlocked) widget.AddLock();
     return widget;
+}
+
+void WidgetGameStageButton::ShowPlayer(OrvelWidget& avatar) {
+    _locationButton->ShowPlayer(avatar);
+    Add(OrvelPivot::Create({0, 0, -1})).Add(OrvelSpacer::Create(PlayerFrameStyle));
 }
 
 void WidgetGameStageButton::AddLock() {

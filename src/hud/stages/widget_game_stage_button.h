@@ -8,7 +8,7 @@
 #include "ui/orvel_button.h"
 #include "ui/orvel_layout.h"
 
-#include <array>
+#include <vector>
 
 namespace tidewake {
 
@@ -26,13 +26,18 @@ public:
     void SetLocationStats(std::span<const std::string> stats); // shown side by side, each on a plate
     void SetGameStageStats(int playerCount);                   // how many players are on this stage now
 
+    bool ScreenPositionIsInZone(Vec2 position) const override;
+
 protected:
     void LayoutImpl(Rect zone) override;
+    void LayoutChildsImpl() override;
+    void LayoutBackground() override;
 
 private:
-    const Picture* _picture = nullptr;   // null if the stage has none
-    float _pictureAspect = 0;            // width divided by height; 0 without a picture
-    std::array<OrvelIcon*, 2> _beside{}; // what continues the picture at the left and at the right
+    const Picture* _picture = nullptr; // null if the stage has none
+    float _pictureAspect = 0;          // width divided by height; 0 without a picture
+    std::vector<OrvelIcon*> _beside;   // what continues the picture, alternately at the left and at the right
+    bool _fillsRow = false;            // true while the pictures at both sides are shown
     OrvelLabel* _title = nullptr;
     OrvelLayout* _locationStatsHolder = nullptr;
     OrvelSpacer* _gameStageStats = nullptr;
@@ -45,10 +50,10 @@ public:
                                          const GameStageConfig& gameStage, bool isUnlocked, Selected onSelected);
     const std::string& GameStageID() const { return _gameStage->Id; }
 
-    // Fills the space at both sides with a pale, mirrored copy of the picture. The surrounding list must clip it.
+    // Fills the space at both sides with a mirrored copy of the picture. The surrounding list must clip it.
     void ContinuePicture() { _locationButton->ContinuePicture(); }
     // Marks the stage that the player is on.
-    void ShowPlayer(OrvelWidget& avatar) { _locationButton->ShowPlayer(avatar); }
+    void ShowPlayer(OrvelWidget& avatar);
 
     // Both updates are ignored while the stage is locked.
     void UpdateGameStageScore(const GameStageScore& score);
