@@ -191,5 +191,14 @@ function scene(world) {
 const CARD = { x0: 0, y0: 0, x1: W, y1: H };
 export const postcard = world => svg(scene(world), CARD, { mode: 'whole', scale: 1.05, group: `map-${world.skin}` });
 
+// What still shines in the picture of a locked stage, which the game darkens: its lamps, and light on the landmark.
+// Their light is soft, so less than half the resolution is enough.
+export function lights(world) {
+  const drawn = scene(world),
+    lamps = recolour(drawn, () => '#000000').replace(/rgb\([\d,]+\)/g, '#FFFFFF').replace(/(id="|url\(#)/g, '$1lit-'),
+    landmark = `<g transform="translate(770 160) scale(1.6 1)">${glow(0, 0, 260, '#FFFFFF')}</g>`;
+  return svg(`<mask id="lit">${lamps}${landmark}</mask><g mask="url(#lit)">${drawn}</g>`, CARD, { mode: 'whole', scale: .45, group: 'map-lights' });
+}
+
 // The colour at the lower edge of a sea's picture
 export const waterBelow = world => VIEWS[world.skin].below ?? VIEWS[world.skin].sea[2];

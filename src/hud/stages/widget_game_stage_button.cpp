@@ -61,13 +61,23 @@ WidgetLocationButton& WidgetLocationButton::Create(const GameStageConfig& gameSt
 
 void WidgetLocationButton::LeaveRoomForLock() { _title->SetMargin({Fixed(0), Fixed(0), Fixed(0), Fixed(7)}); }
 
+void WidgetLocationButton::AddLights(std::string_view path) {
+    _lights = Resources::FindPicture(path);
+    if (_lights && _picture)
+        Insert(1, OrvelIcon::Create(OrvelSpriteRenderer::Create(_lights).SetStretch(OrvelStretch::Full)));
+}
+
 void WidgetLocationButton::ContinuePicture() {
-    for (int side = 0; _picture && side < 2; ++side) {
-        auto& mirrored = OrvelSpriteRenderer::Create(_picture).SetStretch(OrvelStretch::Full);
-        mirrored.FlipX = true;
-        _beside.push_back(&Add(OrvelIcon::Create(mirrored)));
-        _beside.back()->SetColor(IsInteractable() ? WHITE : LockedColor);
-    }
+    auto addBesides = [this](const Picture* picture, Color color) {
+        for (int side = 0; picture && side < 2; ++side) {
+            auto& mirrored = OrvelSpriteRenderer::Create(picture).SetStretch(OrvelStretch::Full);
+            mirrored.FlipX = true;
+            _beside.push_back(&Add(OrvelIcon::Create(mirrored)));
+            _beside.back()->SetColor(color);
+        }
+    };
+    addBesides(_picture, IsInteractable() ? WHITE : LockedColor);
+    addBesides(_lights, WHITE);
 }
 
 void WidgetLocationButton::ShowPlayer(OrvelWidget& avatar) {
@@ -159,6 +169,7 @@ void WidgetGameStageButton::ShowPlayer(OrvelWidget& avatar) {
 void WidgetGameStageButton::AddLock() {
     _locationButton->SetInteractableRecursive(false);
     _locationButton->LeaveRoomForLock();
+    _locationButton->AddLights(_gameStage->GetMenuLightsPath());
     auto &lock = OrvelIcon::Create("Icons/iconLockPrefab"), &level = OrvelIcon::Create("Icons/iconPlayerLevelPrefab");
     lock.SetAlignment(OrvelAlign::Right).SetConstraint(OrvelConstraint::Square).SetSize(Fixed(4));
     level.SetMargin(Fixed(-0.4f)).SetConstraint(OrvelConstraint::Square).SetSize(Fixed(4));

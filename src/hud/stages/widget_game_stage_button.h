@@ -21,6 +21,7 @@ class WidgetLocationButton : public OrvelButton {
 public:
     static WidgetLocationButton& Create(const GameStageConfig& gameStage, std::string title);
     void LeaveRoomForLock();
+    void AddLights(std::string_view path); // what shines in front of the darkened picture of a locked stage
     void ContinuePicture();
     void ShowPlayer(OrvelWidget& avatar);
     void SetLocationStats(std::span<const std::string> stats); // shown side by side, each on a plate
@@ -35,6 +36,7 @@ protected:
 
 private:
     const Picture* _picture = nullptr; // null if the stage has none
+    const Picture* _lights = nullptr;  // null unless the stage is locked
     float _pictureAspect = 0;          // width divided by height; 0 without a picture
     std::vector<OrvelIcon*> _beside;   // what continues the picture, alternately at the left and at the right
     bool _fillsRow = false;            // true while the pictures at both sides are shown
