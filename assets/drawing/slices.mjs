@@ -129,21 +129,26 @@ const insert = (group, print, { left, high, right, top = 30 } = { left: 26, high
     { group, scale },
   );
 
+const darkPlate = (fill, w, h, side) =>
+  fill(side, 10, side, 4, 30, INK, 'opacity=".35"') +
+  fill(side, AIR, side, 8, 30, '#3F1D0E') +
+  fill(side, AIR, side, 18, 30, '#6B3519') +
+  rim(side + 6, AIR + 6, side + 6, 24, w, h, 24, '#94552D', 5);
 const title = () =>
   slice(
     [92, 74, 92, 70], // as high as a popup's title, so that the tails of the ribbon aren't stretched
     (fill, w, h) => {
       const tail =
         soft(`M10,${h - 108} H100 V${h - 10} H10 L36,${h - 60}Z`, '#E2574B', 8) + soft(`M54,${h - 108} H100 V${h - 10} H54Z`, '#A8323A', 8);
-      return (
-        `<g>${tail}</g><g transform="translate(${w} 0) scale(-1 1)">${tail}</g>` +
-        fill(50, 10, 50, 4, 30, INK, 'opacity=".35"') +
-        fill(50, AIR, 50, 8, 30, '#3F1D0E') +
-        fill(50, AIR, 50, 18, 30, '#6B3519') +
-        rim(56, AIR + 6, 56, 24, w, h, 24, '#94552D', 5)
-      );
+      return `<g>${tail}</g><g transform="translate(${w} 0) scale(-1 1)">${tail}</g>` + darkPlate(fill, w, h, 50);
     },
   );
+// The same for lower plates. The ribbon's tails are at the bottom, where the slice isn't stretched.
+const ribbonPlate = () =>
+  slice([84, 76, 84, 38], (fill, w, h) => {
+    const tail = soft(`M6,${h - 70} H80 V${h - 12} H6 L26,${h - 41}Z`, '#E2574B', 6) + soft(`M38,${h - 70} H80 V${h - 12} H38Z`, '#A8323A', 6);
+    return `<g>${tail}</g><g transform="translate(${w} 0) scale(-1 1)">${tail}</g>` + darkPlate(fill, w, h, 44);
+  });
 
 const round = (x, y, wide, high, r) =>
   `M${x + r},${y} h${wide - 2 * r} a${r},${r} 0 0 1 ${r},${r} v${high - 2 * r} a${r},${r} 0 0 1 ${-r},${r} h${2 * r - wide} a${r},${r} 0 0 1 ${-r},${-r} v${2 * r - high} a${r},${r} 0 0 1 ${r},${-r}Z`;
@@ -307,6 +312,8 @@ const SLICES = {
     Slice9WindowContentHole: () => hole(),
     Slice9Coast: () => hole(coast),
     Slice9WindowFrameTitle: title,
+    Slice9RibbonPlate: ribbonPlate,
+    Slice9DarkPlate: () => slice([38, 54, 38, 38], (fill, w, h) => darkPlate(fill, w, h, AIR)),
     Slice9BannerTitle: ribbon,
     Slice9Toast: toast,
     ...both('Slice9ButtonShop', '#FFF3D3', '#B9763C', '#FFFFFF'),

@@ -33,11 +33,15 @@ const StyleRef PrimaryDescriptionStyle = EffectStyle(OrvelSettings::FontMediumPa
                PrimaryEffectValueStyle = EffectStyle(OrvelSettings::FontBigCleanLabel),
                DescriptionStyle = EffectStyle(OrvelSettings::FontSmallParagraph),
                EffectValueStyle = EffectStyle(OrvelSettings::FontMediumCleanLabel);
-// A dark pane that keeps an effect readable in front of the rays
-const StyleRef EffectPaneStyle =
-    MenuStyles::Box({.Background = Slice9("Slice9/Slice9DarkWithBorderPrefab", WHITE.WithAlpha(0.75f)),
-                     .Padding = OrvelSpacingInfo(Fixed(0.3f)),
-                     .Margin = {Fixed(0), Fixed(0), Fixed(5), Fixed(5)}});
+// Returns the style of a wooden plate, which keeps an effect readable in front of the rays.
+StyleRef PlateOf(const char* slice, float side) {
+    return MenuStyles::Box({.Background = Slice9(slice),
+                            .Padding = {Fluid(0.2f), Fluid(0.08f), Fixed(0.5f), Fixed(0.5f)},
+                            .Margin = {Fixed(-0.1f), Fixed(-0.1f), Fixed(5), Fixed(5)},
+                            .BackgroundMargin = {Fixed(0), Fixed(0), Fixed(-side), Fixed(-side)}});
+}
+const StyleRef PrimaryPlateStyle = PlateOf("Slice9/Slice9RibbonPlatePrefab", 1.25f), // wider by its ribbon
+    PlateStyle = PlateOf("Slice9/Slice9DarkPlatePrefab", 0);
 
 // Adds a picture that isn't part of the layout, so that animations can move it freely.
 SceneObject& ShowPicture(const std::string& path, SceneObject& parent) {
@@ -110,22 +114,30 @@ void RewardRevealView::PrepareKit(const Kit& kit) {
     icon.SetMargin({Fixed(-1.5f), Fixed(2.5f), Fixed(-REWARD_SIZE / 4), Fixed(-REWARD_SIZE / 4)}); // above the text
     AddReward(int(_rewards.size()) / 2, icon, gear.TitleId(), gear.Rarity);
     const LocalizationManager& texts = _context->Game().Localization();
+    float free = 3; // A plate takes at most a third of the column, so that it isn't much larger than its texts.
+    auto& above = _descriptionLayout->Add(OrvelSpacer::Create());
     for (const Effect& effect : kit.Effects()) {
         bool isFirst = _effects.empty();
         if (!isFirst) _descriptionLayout->Add(OrvelSpacer::Create(Fixed(0.5f)));
-        auto& pane = _descriptionLayout->Add(OrvelLayout::Create(EffectPaneStyle, OrvelDirection::Vertical));
-        auto& name = pane.Add(
+        auto& plate = _descriptionLayout->Add(
+            OrvelLayout::Create(isFirst ? PrimaryPlateStyle : PlateStyle, OrvelDirection::Vertical));
+        auto& name = plate.Add(
             OrvelLabel::Create(isFirst ? PrimaryDescriptionStyle : DescriptionStyle, effect.ToStringNoValue(texts)));
-        auto& value = pane.Add(
+        auto& value = plate.Add(
             OrvelLabel::Create(isFirst ? PrimaryEffectValueStyle : EffectValueStyle, effect.ToStringValue(texts)));
-        name.SetAlignment(OrvelAlign::Bottom);
-        value.SetAlignment(OrvelAlign::Top);
-        if (effect.ToStringValue(texts).empty()) { // a cosmetic effect: its name is in the middle of the pane
+        name.SetAutoSizing(true, 0, isFirst ? 24 : 21).SetAlignment(OrvelAlign::Bottom);
+        value.SetAutoSizing(true, 0, isFirst ? 34 : 27).SetAlignment(OrvelAlign::Top).SetSize(Fluid(1.3f));
+        if (effect.ToStringValue(texts).empty()) { // a cosmetic effect: its name is in the middle of a lower plate
+            plate.SetSize(Fluid(0.7f));
             name.SetAlignment(OrvelAlign::Center);
             value.SetSize(Fixed(0.01f)); // 0 is not allowed
         }
-        _effects.push_back({effect.Config->Rarity, &pane, &name, &value});
+        free -= plate.Size()->Value();
+        _effects.push_back({effect.Config->Rarity, &plate, &name, &value});
     }
+    free = std::max(free, 0.01f);
+    above.SetSize(Fluid(free * 0.4f));
+    _descriptionLayout->Add(OrvelSpacer::Create(free * 0.6f));
 }
 
 void RewardRevealView::ShowMainReward(const RewardInfo& reward) {
