@@ -107,9 +107,10 @@ OrvelLayout& CreateContent(GameMenuContext& context, const GoodsItem& chest) {
     return content;
 }
 
-OrvelWidget& CreateBox(const StyleRef& style, OrvelWidget& content) {
-    auto& box = OrvelLayout::Create(style, OrvelDirection::Vertical);
-    box.Add(content);
+// The text is as large as fits on two or three lines.
+OrvelWidget& CreateMessageBox(const StyleRef& boxStyle, const StyleRef& textStyle, const char* text) {
+    auto& box = OrvelLayout::Create(boxStyle, OrvelDirection::Vertical);
+    box.Add(OrvelLabel::Create(textStyle, text)).SetWordWrapping(true).SetAutoSizing(true, 0, 17);
     return box;
 }
 
@@ -165,7 +166,7 @@ void ChestSlotDetailsPopup::FillActionLayout(OrvelLayout& row) {
         row.Add(box);
         row.Add(CreateOpenNowButton());
     } else if (_manager->IsUnlockingSlot()) {
-        row.Add(CreateBox(WarningBoxStyle, OrvelLabel::Create(WarningMessageStyle, "txt_chestSlotAlreadyInProgress")));
+        row.Add(CreateMessageBox(WarningBoxStyle, WarningMessageStyle, "txt_chestSlotAlreadyInProgress"));
         row.Add(CreateOpenNowButton());
     } else {
         std::string time =
@@ -201,13 +202,13 @@ OrvelWidget& ChestSlotDetailsPopup::CreateAdWatchLayout() {
         return Row(button);
     }
     button.SetMargin(Fixed(0.2f), Fixed(0.25f));
-    return Row(CreateBox(ActionBoxStyle, OrvelLabel::Create(MessageStyle, "txt_chestSlotWatchAds")), InFront(button));
+    return Row(CreateMessageBox(ActionBoxStyle, MessageStyle, "txt_chestSlotWatchAds"), InFront(button));
 }
 
 OrvelWidget& ChestSlotDetailsPopup::CreateQueueLayout() {
     bool isVIP = _manager->IsQueuingAllowed();
-    auto& message =
-        OrvelLabel::Create(MessageStyle, isVIP ? "txt_chestSlotQueueMessage" : "txt_chestSlotQueueNotAvailable");
+    auto& message = CreateMessageBox(QueueBoxStyle, MessageStyle,
+                                     isVIP ? "txt_chestSlotQueueMessage" : "txt_chestSlotQueueNotAvailable");
     auto& button = OrvelButton::Create(OrvelSettings::ButtonSpecialStyle());
     button.AddCallback([this] { QueueClickedEvent.Raise(); }).SetMargin(Fixed(0.2f), Fixed(0.25f));
     if (isVIP) {
@@ -219,7 +220,7 @@ OrvelWidget& ChestSlotDetailsPopup::CreateQueueLayout() {
         label.SetAlignment(OrvelAlign::Left).SetSize(Fluid(3));
         button.Add(Row(pass, label));
     }
-    auto& row = Row(CreateBox(QueueBoxStyle, message), InFront(button));
+    auto& row = Row(message, InFront(button));
     row.SetMargin(Fixed(0.5f), Fixed(0)); // in line with the rows above, which are inside the paper
     return row;
 }
