@@ -35,7 +35,7 @@ void OwnFightFX::OnEntityMessage(const EntityMessage& message) {
 void OwnFightFX::OnLateUpdate() {
     constexpr float FADE = 0.35f;                                     // seconds
     constexpr float NARROW = 1.6f;                                    // least radius of the light
-    constexpr float SAFE = 0.7f;                                      // tension up to which the light stays white
+    constexpr float SAFE = 0.85f;                                     // tension up to which the light stays white
     bool isHooked = _fish.Live() && _fish->BitHook() && !_fish->HP(); // otherwise, the fish tears itself loose at once
     if (isHooked) {
         _middle = _fish->Position().XY();

@@ -77,7 +77,7 @@ void FishingLineRenderer::OnLateUpdate() {
     Object().SetWorldPosition({rod.X, rod.Y, _tension > 0 ? SeaOrder::FightLine : rod.Z});
     constexpr Color STRAINED{1, 0.25f, 0.2f, 1};
     // The line turns red above the tension RELAXED. At full tension, it blinks BLINKS times per second.
-    constexpr float RELAXED = 0.5f, BLINKS = 8;
+    constexpr float RELAXED = 0.85f, BLINKS = 8;
     bool blinks = _tension >= 1 && std::fmod(Scene().Time().Game * BLINKS, 1) < 0.5;
     _line->Tint = blinks ? WHITE : Lerp(WHITE, STRAINED, std::max(0.f, (_tension - RELAXED) / (1 - RELAXED)));
 }
