@@ -17,6 +17,9 @@ namespace tidewake {
 
 namespace {
 constexpr float METER_WIDTH = 7.5f, METER_HEIGHT = 1.1f, STATUS_WIDTH = 5; // layout units
+// Distance in layout units from the middle of a full meter to the outer edge of the icon at its right end. A full meter
+// is larger than an empty one.
+constexpr float METER_REACH = 6.1f;
 constexpr float PANEL = 12.6f;  // height of the HUD's panels at the top of the screen, in layout units
 constexpr float OTHERS = 0.65f; // scale of the hit point bar for fish that are not on this player's line
 }
@@ -71,7 +74,7 @@ void FishHudView::OnLateUpdate() {
     // screen at the ends of the sea, where the camera stops, and cover the panels if the screen isn't high.
     if (_hook.Live()) {
         const OrvelCamera& screen = Canvas()->Camera();
-        float edge = screen.HalfScreenWidth - METER_WIDTH / 2 * screen.ReferenceRatio;
+        float edge = screen.HalfScreenWidth - METER_REACH * screen.ReferenceRatio;
         at.X = std::clamp(at.X, screen.Middle() - edge, screen.Middle() + edge);
         at.Y = std::min(at.Y, screen.HalfScreenHeight - PANEL * screen.ReferenceRatio - ZoneHeight() / 2);
     }

@@ -25,6 +25,7 @@
 #include "hud/fish_hud.h"
 #include "hud/widget_hud_avatar_tray.h"
 #include "hud/widgets/toast_notifications.h"
+#include "hud/widgets/widget_tension_meter.h"
 #include "protocol/activity_messages.h"
 #include "protocol/chest_messages.h"
 #include "rewards_inventory/catch/picture_camera.h"
@@ -148,10 +149,15 @@ TEST_F(FishingTest, APlayerCanCatchAFish) {
         EXPECT_GT(Depths(meter).first, Depths(cover->Object()).second)
             << "The fish's meter is in front of " << cover->TypeName();
     ASSERT_TRUE(fish.Live());
-    float aside = fish->Position().X > 0 ? -30.f : 30.f;
-    player.Game()->GameCamera().SetPosition(fish->Position().X + aside, 0); // now the fish is off the screen
-    player.Frame();
-    EXPECT_LT(std::abs(meter.WorldPosition().X), angler.Menus().Canvas().Camera().HalfScreenWidth);
+    const OrvelCamera& screen = angler.Menus().Canvas().Camera();
+    for (float aside : {-30.f, 30.f}) { // the fish is off the screen
+        player.Game()->GameCamera().SetPosition(fish->Position().X + aside, 0);
+        player.Frame();
+        meter.GetBelow<WidgetTensionMeter>()->UpdateMeter(1); // a full meter is the largest
+        Bounds drawn = BoundsBelow(meter);
+        EXPECT_GT(drawn.Min.X, -screen.HalfScreenWidth);
+        EXPECT_LT(drawn.Max.X, screen.HalfScreenWidth);
+    }
     std::swap(Screen::Width, Screen::Height); // landscape, with little sky below the panel at the top
     player.Wait(0.1);
     Vec3 at = fish->Position();
