@@ -71,7 +71,7 @@ export function stall(w, h) {
     shadow(w - 104, top + 4, 92) + at([w - 102, top - 62, 1.72], chest(CHESTS.iconChestEpic, true)),
   );
 }
-// For a long list, which would hide all but scraps of the rest
+// An empty stall for long lists, which would cover most of what stands in it
 export const EMPTY_STALL = { ...STALL, high: COUNTER + 14 };
 export const emptyStall = (w, h) => room(w, h);
 

@@ -396,7 +396,7 @@ SpecialFXBank::SpecialFXBank() {
                   Shine(20, {1, 0.95f, 0.8f, 0.6f}), Shock(6 + float(rarity), RARITIES[rarity - 1], 0.5f),
                   Stars(6 + 5 * rarity, 10, 1, "Particles/sparkle", RARITIES[rarity - 1]),
                   Confetti(15 * rarity, 20, 0.9f)}));
-    // Deeper than RARITIES, because added light gets paler.
+    // These colours are stronger than RARITIES, because added light makes them paler.
     constexpr Color LIGHTS[] = {Color{0.5f, 0.62f, 0.78f, 1}, Color{0.08f, 0.5f, 1, 1}, Color{0.2f, 0.8f, 0.35f, 1},
                                 Color{0.6f, 0.26f, 1, 1}, Color{1, 0.62f, 0.1f, 1}};
     for (int rarity = 1; rarity <= 5; ++rarity) {
