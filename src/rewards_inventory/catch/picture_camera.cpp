@@ -9,6 +9,8 @@
 
 namespace tidewake {
 
+static_assert(PictureCamera::OwnLayer > int(OrvelSettings::UILayer::Alert), "Another camera draws this layer");
+
 PictureCamera& PictureCamera::Setup(uint32_t cullingMask) {
     _camera = &Object().Add<Camera>();
     _camera->LayerMask = cullingMask;

@@ -12,7 +12,7 @@ class OrvelWidget;
 class PictureCamera : public Component {
 public:
     static constexpr int PictureWidth = 640, PictureHeight = 640;
-    static constexpr int OwnLayer = 16; // only on photos: no other camera draws this layer
+    static constexpr int OwnLayer = 20; // only on photos: no other camera draws this layer
 
     PictureCamera& Setup(uint32_t cullingMask);
     void SetPos(Vec2 position);
