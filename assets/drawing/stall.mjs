@@ -1,5 +1,5 @@
-// The inside of the shop, behind the list of its goods: a plank wall or the sea under an awning, and the shopkeeper at the
-// counter. Each drawing belongs to a nine-slice like those in prints.mjs, so its middle is plain.
+// The inside of the shop, behind the list of its goods: a plank wall or the sea, and the shopkeeper at the counter. Each
+// drawing belongs to a nine-slice like those in prints.mjs, so its middle is plain.
 import { at, box, dot, flip, line, soft, svg } from './svg.mjs';
 import { BOATS } from './boats.mjs';
 import { CHESTS, chest } from './chests.mjs';
@@ -10,7 +10,7 @@ import { MARKS } from './marks.mjs';
 import { cloudShape } from './scenery.mjs';
 import { fisher } from './fisher.mjs';
 
-const PLANK = 88, // width of a plank and of a stripe of the awning
+const PLANK = 88, // width of a plank
   SIDE = 5, // planks in the left and in the right part
   COUNTER = 84; // height of the counter
 
@@ -38,18 +38,6 @@ const KEEPER = at(
   [0, 36],
   fisher({ skin: 'FisherOlaf', pose: { face: 'happy', rodArm: -128, arm: 14, rod: 0, head: -4, lean: 0 }, hat: HATS.HatCaptain() }),
 );
-const STRIPES = [['#2BA8B8', '#1C7F94'], ['#FFF6DF', '#E3CFA2']];
-const stripes = first =>
-  Array.from({ length: SIDE }, (_, i) => [i * PLANK, ...STRIPES[(i + first) % 2]])
-    .map(([x, face, dark]) => soft(`M${x},0 H${x + PLANK} V92 A${PLANK / 2},34 0 0 1 ${x},92Z`, dark) + box(x, 0, PLANK, 84, 0, face))
-    .join('');
-
-const awning = w =>
-  stripes(0) +
-  `<g transform="translate(${w} 0) scale(-1 1)">${stripes(1)}</g>` +
-  // The stripe in the middle overlaps its neighbours, so that their colours don't bleed into it when it is stretched.
-  box(SIDE * PLANK - 6, 0, w - 2 * SIDE * PLANK + 12, 92, 0, STRIPES[0][1]) +
-  box(SIDE * PLANK - 6, 0, w - 2 * SIDE * PLANK + 12, 84, 0, STRIPES[0][0]);
 
 // The stall with what is behind the counter and what stands on it
 const room = (w, h, behind = '', upon = '') =>
@@ -57,8 +45,7 @@ const room = (w, h, behind = '', upon = '') =>
   wall(w, h) +
   behind +
   counter(w, h, h - COUNTER) +
-  upon +
-  awning(w);
+  upon;
 
 // Everything stands at the sides, because cards cover the middle down to the counter. In wide windows they also cover
 // all but 210 units at each side, and the header of a section ends 190 units above the counter.
@@ -113,8 +100,7 @@ export function harbour(w, h) {
     counter(w, h, top) +
     shadow(w - 190, top + 4, 150) +
     at([w - 186, top - 104, 2.9], chest(CHESTS.iconChestEpic, true)) +
-    [[w - 356, 14], [w - 318, 6], [w - 40, 10], [310, 14], [362, 10], [336, 30]].map(coin).join('') +
-    awning(w)
+    [[w - 356, 14], [w - 318, 6], [w - 40, 10], [310, 14], [362, 10], [336, 30]].map(coin).join('')
   );
 }
 
