@@ -21,7 +21,7 @@ export const coconut = () =>
 export const sandbar = w => oval(0, 3, w, 7, '#fff4d2') + oval(w * -.12, -1, w * .72, 3.5, '#ffffff');
 // A volcano that always smokes, and glows while lamps are lit.
 export const volcano = on =>
-  fade(.85, [[5, -128, 8], [14, -138, 10], [28, -144, 9]].map(puff => dot(...puff, '#fff6ee')).join('')) +
+  fade(.4, [[5, -128, 8], [14, -138, 10], [28, -144, 9]].map(puff => dot(...puff, '#fff6ee')).join('')) +
   halo(on, 2, -118, 58, '#ff9a4a') +
   solid(
     [[-104, 12, 1], [-60, -34], [-24, -92], [-14, -118, 1], [-4, -112], [8, -113], [18, -118, 1], [30, -88], [64, -36], [112, 12, 1]],

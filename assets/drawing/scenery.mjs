@@ -50,7 +50,7 @@ const inBay = draw => on => at([0, 0, SHORE / 1300], draw(on));
 export const shoresOf = world => (world.bay ? [inBay(BAY.near), inBay(BAY.far)] : [() => world.near(SHORE, 0), () => world.far(SHORE, 0)]);
 export const landmarksOf = world => (world.bay ? BAY.landmarks.map(inBay) : world.landmarks.map(draw => on => draw(SHORE, 0, on)));
 
-const HAZE = .38; // makes landmarks paler than the shore, so that the people in front of them stand out
+const HAZE = .28; // makes landmarks paler than the shore, so that the people in front of them stand out
 
 // Land is drawn once, in daylight, and tinted for each weather. Its lamps are a picture of their own in front of it,
 // which isn't tinted.
