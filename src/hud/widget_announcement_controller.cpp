@@ -108,7 +108,7 @@ void WidgetAnnouncementController::OnLateUpdate() {
 void WidgetAnnouncementController::AnnouncePictured(OrvelWidget& title, OrvelWidget& text, OrvelWidget* picture,
                                                     std::function<Task(OrvelWidget&)> play) {
     title.SetSize(Fluid(1.2f));
-    text.SetSize(Fluid(0.8f));
+    text.SetSize(Fluid(picture ? 0.8f : 1.6f)); // without a picture, there is space for two lines
     if (!Canvas()->IsLandscape()) {
         if (!picture) picture = &OrvelSpacer::Create();
         picture->SetSize(Fluid(3));
