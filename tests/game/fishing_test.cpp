@@ -277,6 +277,27 @@ TEST_F(FishingTest, AToastAppearsOnlyAfterTheCoinAnimationOfACatch) {
     EXPECT_TRUE(player.Game()->RewardManager().IsIdle());
 }
 
+TEST_F(FishingTest, ContestResultsOpenOnlyAfterThePhotoOfACatchHasLanded) {
+    ASSERT_TRUE(player.SignInAsGuest() && angler.Begin());
+    BoatEntity& boat = angler.Boat();
+    do ASSERT_TRUE(angler.WaitForBite() && angler.WaitAtSea([&] { return !boat.IsLineOut(); }, true));
+    while (!boat.Hook() || !boat.Hook()->HookedEntity()); // again if the fish got away
+    ASSERT_TRUE(player.WaitFor([&] { return angler.FindLabel("txt_fishCaughtButtonSell"); }, 5));
+    bool hasLanded = false;
+    angler.Menus().Events.PhotoSentToFishbookEvent.Join(angler, [&] { hasLanded = true; });
+    NetworkMessageActivityUpdate contest;
+    contest.ActivityHashedID = CRC::CRC16("activityMostFish");
+    contest.Finalized = true;
+    contest.Leaderboard = {{player.Game()->PlayerUID(), 1}};
+    player.Game()->ActivityManager().OnActivityUpdate(contest);
+    EXPECT_TRUE(player.WaitFor([&] {
+        if (angler.FindLabel("txt_activityFinalResults")) return true;
+        if (!angler.IsAtSea()) angler.AcceptOrCloseView();
+        return false;
+    }));
+    EXPECT_TRUE(hasLanded);
+}
+
 TEST_F(FishingTest, AWonChestFliesIntoTheOnlyFreeChestSlot) {
     ASSERT_TRUE(player.SignInAsGuest() && angler.Begin() && angler.TakeRewards());
     GameContext& game = *player.Game();

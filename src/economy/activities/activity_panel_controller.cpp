@@ -53,7 +53,7 @@ void ActivityPanelController::OnActivityFinalized() {
     if (_detailsPopup.Live()) return;
     // Before this action runs, the player may already have seen the results in the details popup. In that case,
     // _activity is null or a newer activity.
-    _context->DoWhenReady([this] {
+    _context->DoAfterRewards([this] { // otherwise, the results would cover the photo of a catch while it flies away
         if (_activity && _activity->Finalized) ShowDetailsPopup(OutsideTapDismissDelaySec);
     });
 }
