@@ -14,8 +14,9 @@ static const StyleRef MessageStyle = MenuStyles::Paragraph(OrvelSettings::FontSm
 static const StyleRef EffectStyle = MenuStyles::Paragraph(OrvelSettings::FontMediumCleanLabel, OrvelAlign::Left);
 // In layout units. The showcase is to the right of the card and starts above it. The effects are below the showcase.
 constexpr float CARD_WIDTH = 7;
-constexpr float SPACE_BELOW_SHOWCASE = 11.4f; // down to the popup's button
-constexpr float SPACE_ABOVE_EFFECTS = 4.7f;   // from the top of the card's row
+constexpr float SPACE_BELOW_SHOWCASE = 8.6f; // down to the popup's button
+constexpr float SPACE_ABOVE_EFFECTS = 7.5f;  // from the top of the card's row
+constexpr float SPACE_BELOW_EFFECTS = -3;    // the effects reach below the card's row
 
 // A large picture of the gear, in the light of its rarity.
 static OrvelWidget& CreateShowcase(const GearConfig& gear) {
@@ -26,7 +27,7 @@ static OrvelWidget& CreateShowcase(const GearConfig& gear) {
     showcase.SetMargin({Fixed(-0.8f), Fixed(SPACE_BELOW_SHOWCASE), Fixed(CARD_WIDTH + 0.6f), Fixed(0)});
     showcase.Add(OrvelIcon::Create("Icons/showcaseLightPrefab"));
     bool isWide = gear.Type == GoodsType::Boat; // its picture has free space above and below the boat
-    showcase.Add(OrvelIcon::Create(gear.GetMenuPrefabPath())).SetMargin(Fixed(isWide ? -2 : 0.2f));
+    showcase.Add(OrvelIcon::Create(gear.GetMenuPrefabPath())).SetMargin(Fixed(isWide ? -1 : 0.2f));
     return showcase;
 }
 
@@ -45,7 +46,8 @@ KitDetailsPopup::Create(GameMenuContext& context, std::string title, std::string
     auto& card = KitWidget::Create(context, kit);
     card.SetMargin(Fixed(0), Fixed(1)).SetSize(Fixed(CARD_WIDTH));
     auto& effects = OrvelLabel::Create(EffectStyle, FormatEffects(kit, context.Game().Localization()));
-    effects.SetWordWrapping(false).SetMargin({Fixed(SPACE_ABOVE_EFFECTS), Fixed(0.25f), Fixed(0.5f), Fixed(0.5f)});
+    effects.SetWordWrapping(false).SetMargin(
+        {Fixed(SPACE_ABOVE_EFFECTS), Fixed(SPACE_BELOW_EFFECTS), Fixed(0.5f), Fixed(0.5f)});
     auto& row = Row(card, effects);
     row.SetSize(Fixed(12));
     popup.Add(CreateShowcase(kit.GearConfig()));
