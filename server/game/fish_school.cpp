@@ -113,8 +113,16 @@ void FishSchool::Appear(Rarity least, const Client* host, bool isTooStrong) {
         float largest = (float(_room.AttackOf(*host) + isTooStrong) - stage.FishPowerBoost) / species->FishPower;
         fish.Scale = std::min(isTooStrong ? 1.999f : fish.Scale, largest);
     }
-    if (const FishCollisionConfig* outline = _data.Tables.FishCollisionsDB().GetConfig(species->Id))
-        fish.Snout = -outline->MouthOffset.X * FishUtil::DrawnScale(fish.Scale); // the drawings face left
+    fish.LeastDepth = float(stage.WaterMinDepth);
+    if (const FishCollisionConfig* outline = _data.Tables.FishCollisionsDB().GetConfig(species->Id)) {
+        float drawn = FishUtil::DrawnScale(fish.Scale);
+        fish.Snout = -outline->MouthOffset.X * drawn; // the drawings face left
+        // Fish are drawn in front of boats, so a large one at the surface would hide the people in them. The depth
+        // suffices even if the fish swims upright. The collider covers SHARE of the body, without the fins.
+        constexpr float SHARE = 0.8f, FINS = 0.5f; // FINS in world units
+        float length = std::max(outline->CollisionSize.X, outline->CollisionSize.Y) / SHARE;
+        fish.LeastDepth = std::clamp(length / 2 * drawn + FINS, fish.LeastDepth, float(stage.WaterMaxDepth));
+    }
     fish.HitPoints = fish.MaxHitPoints = FishUtil::FullHitPoints(*species, fish.Scale, stage);
     fish.LeavesAt = Clock::Seconds() + _random.Float(float(stage.FishLifetimeMin), float(stage.FishLifetimeMax));
     // A called fish stays longer, because the player for whom it was called may still be busy with another fish.
@@ -129,8 +137,7 @@ void FishSchool::Appear(Rarity least, const Client* host, bool isTooStrong) {
         if (shyness > 0 && species != wanted)
             fish.KeepsAway = _data.Rules.ShyDistance * std::pow(_random.Float(0, 1), 1 / shyness);
     }
-    fish.Position =
-        fish.Goal = {OutOfSight(near), -_random.Float(float(stage.WaterMinDepth), float(stage.WaterMaxDepth))};
+    fish.Position = fish.Goal = {OutOfSight(near), -_random.Float(fish.LeastDepth, float(stage.WaterMaxDepth))};
     _room.SpawnFish(fish);
 }
 
@@ -212,6 +219,10 @@ void FishSchool::Tick() {
         else
             Wander(fish);
         if (entity.Owner) continue; // it has just bitten
+        // A fish that follows a hook upwards stops at its least depth. One that escaped above that depth sinks back.
+        constexpr float SINKS = 1.5f; // world units a second
+        float rise = std::max(-SINKS, (-fish.LeastDepth - fish.Position.Y) / TICK);
+        fish.Velocity.Y = std::min(fish.Velocity.Y, rise);
         fish.Position += fish.Velocity * TICK;
         constexpr float TURN = 0.35f; // share of the remaining angle per tick; clients turn hooked fish about as fast
         float heading = NetworkMessageUtil::NetToRot(entity.Last.rotation());
@@ -237,14 +248,13 @@ void FishSchool::Wander(Fish& fish) {
             far = float(host->second->ViewWidth) / 2;
         }
         fish.Goal = {_random.Float(std::max(from - far, -half), std::min(from + far, half)),
-                     std::clamp(fish.Position.Y + _random.Float(-2, 2), -float(stage.WaterMaxDepth),
-                                -float(stage.WaterMinDepth))};
+                     std::clamp(fish.Position.Y + _random.Float(-2, 2), -float(stage.WaterMaxDepth), -fish.LeastDepth)};
         // Some fish swim towards a hook, so that nobody waits long for a bite.
         constexpr float FROM = 20, SHARE = 0.6f; // SHARE of the fish within FROM world units do so
         for (auto& [id, client] : _room.Clients())
             if (client->Line.IsWaitingForBite() && (client->Line.Hook - fish.Position).Length() < FROM &&
                 WouldTake(fish, *client) && _random.Float(0, 1) < SHARE)
-                fish.Goal = client->Line.Hook;
+                fish.Goal = {client->Line.Hook.X, std::min(client->Line.Hook.Y, -fish.LeastDepth)};
     }
     Vec2 wanted = (fish.Goal - fish.Position).Normalized() * fish.Pace;
     fish.Velocity += (wanted - fish.Velocity) * 0.15f;

@@ -16,9 +16,10 @@ struct Fish {
     float Scale = 1; // size factor, without bonuses from players' gear
     int HitPoints = 0, MaxHitPoints = 0;
     double LeavesAt = 0;
-    float KeepsAway = 0; // ignores hooks closer than this to the player's rod, in world units along the sea
-    float MostBites = 1; // ignores hooks of players whose rods need more bites than this to exhaust it
-    float Snout = 0;     // world units from its middle to its mouth
+    float KeepsAway = 0;  // ignores hooks closer than this to the player's rod, in world units along the sea
+    float MostBites = 1;  // ignores hooks of players whose rods need more bites than this to exhaust it
+    float Snout = 0;      // world units from its middle to its mouth
+    float LeastDepth = 0; // of its middle, in world units, so that its whole body stays under water
     Vec2 Position, Velocity, Goal;
     Vec2 Ahead;                // the direction it faces
     float Pace = 0;            // speed while it wanders, in world units per second

@@ -401,6 +401,26 @@ TEST_F(RoomTest, FishAppearEvenIfPlayersCanSeeTheWholeSea) {
     EXPECT_GT(std::ranges::count_if(TestRoom->Entities(), isNear), 3);
 }
 
+TEST_F(RoomTest, FishThatFollowAHookStayBelowTheSurface) {
+    Client& ann = Ann();
+    ann.TutorialStates = Client::ALL_TUTORIALS;
+    float highest = -100, nearest = 100;
+    for (int tick = 0; tick < 3000; ++tick) { // moves the hook, so that no fish ever reaches it
+        ann.Line.IsOut = true;
+        ann.Line.Hook = {tick % 2 ? 4.f : -4.f, -0.1f};
+        Pass(FishSchool::TICK);
+        for (auto& [id, entity] : TestRoom->Entities()) {
+            if (!entity.Fish) continue;
+            const FishCollisionConfig& outline = *Tables.FishCollisionsDB().GetConfig(entity.Fish->Species->Id);
+            float half = outline.CollisionSize.Y / 2 * FishUtil::DrawnScale(entity.Fish->Scale);
+            highest = std::max(highest, entity.Fish->Position.Y + half);
+            if (entity.Fish->Angler) nearest = std::min(nearest, -entity.Fish->Position.Y);
+        }
+    }
+    EXPECT_LT(nearest, 3) << "No fish has followed the hook upwards";
+    EXPECT_LT(highest, 0);
+}
+
 TEST_F(RoomTest, FishCalledByAPowerUpIgnoreTheHooksOfPlayersWhoDidNotUseIt) {
     Client& ben = Arrive(2, "ben");
     ben.TutorialStates = Client::ALL_TUTORIALS;
