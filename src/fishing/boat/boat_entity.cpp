@@ -59,7 +59,7 @@ BoatEntity& BoatEntity::Create(GameContext& gameContext, SceneObject& factory, V
     boat._fisherAnchor = hull.FisherAnchor;
     boat._hull = hull.Front;
     boat.Setup(water, zAllocator);
-    hull.Lamp->Add<Lantern>().Setup(gameContext.GameCamera().Camera());
+    hull.Lamp->Add<Lantern>().Setup(gameContext.GameCamera().Camera(), *hull.FisherAnchor);
     return boat;
 }
 
@@ -86,6 +86,8 @@ void BoatEntity::AddFisher(const LoadoutConfigs& loadout) {
     _fisher = &FisherController::Create(this, *_fisherAnchor, loadout);
     _fisher->SetRod(loadout[GoodsType::Rod]);
     _fisher->SetReel(loadout[GoodsType::Reel]);
+    // This player's boat is as bright at night as by day, so that the player finds it at once.
+    if (IsMaster()) Object().ForEachBelow<Renderer>([](Renderer& part) { part.IsLit = false; });
 }
 
 void BoatEntity::RegisterForVisualReady(const Tracked& owner,

@@ -9,15 +9,18 @@
 
 namespace tidewake {
 
-Lantern& Lantern::Setup(const Camera& camera) {
+Lantern& Lantern::Setup(const Camera& camera, const SceneObject& fisher) {
     _camera = &camera;
     _phase = Object().WorldPosition().X;
     _lamp = &Object().Add<SpriteRenderer>().Setup(Resources::GetPicture("Boats/Game/lantern"));
     _light = &Object().NewChild("Light");
     static const auto ADDS_LIGHT = std::make_shared<Material>("Quillfen/SpriteAdditive");
-    // The bright lights are behind the boat. In front of it, they would wash out white hulls.
-    constexpr Vec3 AROUND{0, 0.3f, 0.5f}, ON_WATER{0, -1.2f, 0.5f}, ON_HULL{0, 0.1f, -0.001f};
-    for (auto [place, size, alpha] : {std::tuple<Vec3, Vec3, float>{AROUND, {6, 6, 1}, 1},
+    // The bright lights are behind the boat. In front of it, they would wash out white hulls. The largest one is nearer
+    // to the fisher than to the lantern, so that the fisher stands out from dark hills.
+    constexpr float CHEST = 0.9f; // world units above the deck
+    Vec3 around{0.75f * (fisher.Position().X - Object().Position().X), CHEST, 0.5f};
+    constexpr Vec3 ON_WATER{0, -1.2f, 0.5f}, ON_HULL{0, 0.1f, -0.001f};
+    for (auto [place, size, alpha] : {std::tuple<Vec3, Vec3, float>{around, {6, 6, 1}, 1},
                                       {ON_WATER, {5.5f, 3, 1}, 0.8f},
                                       {ON_HULL, {2.6f, 2.6f, 1}, 0.6f}}) {
         SceneObject& glow = _light->NewChild("Glow");

@@ -10,7 +10,8 @@ class SpriteRenderer;
 
 class Lantern : public Component {
 public:
-    Lantern& Setup(const Camera& camera); // the camera's light tells how dark it is
+    // The camera's light tells how dark it is. The fisher must be in the same boat.
+    Lantern& Setup(const Camera& camera, const SceneObject& fisher);
 
 protected:
     void OnUpdate() override;
