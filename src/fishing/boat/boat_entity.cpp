@@ -170,6 +170,7 @@ void BoatEntity::SetupFishingLineRenderer() {
             NewChild<FishingLineRenderer>(*this).Setup(*_fisher->RodTip(), line ? line->GetPrefabPath() : "");
     }
     _fishingLineRenderer->SetHook(_hook->Object());
+    _fishingLineRenderer->Object().Get<LineRenderer>()->IsLit = !IsMaster();
 }
 
 void BoatEntity::CleanupLineRenderer() {

@@ -59,6 +59,11 @@ bool HookEntity::FindBoat() {
     if (IsMaster() || !IsInWater()) Object().SetWorldPosition(_anchor->WorldPosition());
     _zOffset = Position().Z - 0.2f;
     if (IsMaster()) {
+        // Draw this player's hook larger than the others, and as bright at night as by day, so that the player can
+        // follow it.
+        auto& picture = *Object().Find("Sprite")->Get<SpriteRenderer>();
+        picture.Object().SetScale(1.4f);
+        picture.IsLit = false;
         // The hook has a collider at each end. With a collider only at its point, it would tip over and sink into the
         // floor.
         for (SceneObject* end : {&Object(), _target}) end->Add<CircleCollider>().Radius = 0.1f;
