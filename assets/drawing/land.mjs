@@ -81,7 +81,7 @@ export const peak = (x, base, w, h, c, snow) => {
     [x + w * .02, base - h * .54, 1], [x - w * .08, base - h * .66, 1]];
   return (
     shape([[x - w * .5, base + 14, 1], [x, base - h, 1], [x + w * .5, base + 14, 1]], c, `stroke="${c}" stroke-width="4" stroke-linejoin="round"`) +
-    shape([[x + w * .04, base - h, 1], [x + w * .5, base + 14, 1], [x + w * .08, base + 14, 1], [x + w * .14, base - h * .45, 1]], dark(c, .12)) +
+    shape([[x, base - h, 1], [x + w * .5, base + 14, 1], [x + w * .08, base + 14, 1], [x + w * .14, base - h * .45, 1]], dark(c, .12)) +
     (snow ? shape(cap, snow, `stroke="${snow}" stroke-width="4" stroke-linejoin="round"`) : '')
   );
 };
