@@ -21,6 +21,7 @@ Lantern& Lantern::Setup(const Camera& camera, const SceneObject& fisher) {
     Vec3 around{0.75f * (fisher.Position().X - Object().Position().X), CHEST, 0.5f};
     constexpr Vec3 ON_WATER{0, -1.2f, 0.5f}, ON_HULL{0, 0.1f, -0.001f};
     for (auto [place, size, alpha] : {std::tuple<Vec3, Vec3, float>{around, {6, 6, 1}, 1},
+                                      {around, {4.5f, 4.5f, 1}, 0.5f},
                                       {ON_WATER, {5.5f, 3, 1}, 0.8f},
                                       {ON_HULL, {2.6f, 2.6f, 1}, 0.6f}}) {
         SceneObject& glow = _light->NewChild("Glow");
