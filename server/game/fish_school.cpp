@@ -238,6 +238,14 @@ void FishSchool::Tick() {
     }
 }
 
+// Returns the distance from this fish's goal to the nearest goal of another fish.
+float FishSchool::SpaceAround(const Fish& fish) const {
+    float space = 1e6f;
+    for (auto& [id, entity] : _room.Entities())
+        if (entity.Fish && &*entity.Fish != &fish) space = std::min(space, (entity.Fish->Goal - fish.Goal).Length());
+    return space;
+}
+
 void FishSchool::Wander(Fish& fish) {
     const GameStageConfig& stage = _room.Stage();
     if ((fish.Goal - fish.Position).Length() < 0.5f) {
@@ -247,8 +255,13 @@ void FishSchool::Wander(Fish& fish) {
             from = host->second->CameraX;
             far = float(host->second->ViewWidth) / 2;
         }
-        fish.Goal = {_random.Float(std::max(from - far, -half), std::min(from + far, half)),
-                     std::clamp(fish.Position.Y + _random.Float(-2, 2), -float(stage.WaterMaxDepth), -fish.LeastDepth)};
+        // Swim to a place where no other fish is going, if there is one nearby. Otherwise, fish often hide each other.
+        constexpr int TRIES = 5;
+        constexpr float APART = 2; // world units
+        for (int i = 0; i == 0 || (i < TRIES && SpaceAround(fish) < APART); ++i)
+            fish.Goal = {
+                _random.Float(std::max(from - far, -half), std::min(from + far, half)),
+                std::clamp(fish.Position.Y + _random.Float(-2, 2), -float(stage.WaterMaxDepth), -fish.LeastDepth)};
         // Some fish swim towards a hook, so that nobody waits long for a bite.
         constexpr float FROM = 20, SHARE = 0.6f; // SHARE of the fish within FROM world units do so
         for (auto& [id, client] : _room.Clients())

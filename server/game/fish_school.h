@@ -57,6 +57,7 @@ private:
     // Each bite costs a fish as many hit points as this player's attack. Returns how many bites exhaust a fish that has
     // these hit points.
     float BitesOf(const Client& client, int hitPoints) const;
+    float SpaceAround(const Fish& fish) const;
     void Wander(Fish& fish);
     void LookForHook(Fish& fish);
     bool IsBeginner(const Client& client) const; // true in the tutorial, until the first bite
