@@ -204,7 +204,10 @@ void FishSchool::Tick() {
     std::vector<wire::SyncEntityState> states;
     ++_sequence;
     for (auto& [id, client] : _room.Clients())
-        if (client->Line.IsWaitingForBite() && !std::exchange(client->Line.HasCalled, true)) MaybeCall(*client);
+        if (client->Line.IsWaitingForBite() && !client->Line.InWaterSince) {
+            client->Line.InWaterSince = now;
+            MaybeCall(*client);
+        }
     for (auto& [id, entity] : _room.Entities()) {
         if (!entity.Fish) continue;
         Fish& fish = *entity.Fish;
@@ -278,6 +281,11 @@ void FishSchool::Wander(Fish& fish) {
 
 bool FishSchool::IsBeginner(const Client& client) const { return _room.Mode().IsTutorial && !client.Line.Bites; }
 
+bool FishSchool::HasWaitedLong(const Client& client) const {
+    double since = client.Line.InWaterSince;
+    return since && Clock::Seconds() > since + _data.Rules.LongWaitSeconds;
+}
+
 bool FishSchool::WouldTake(const Fish& fish, const Client& client) const {
     // Fish don't bite until the player has completed the lesson about reeling in.
     if (!client.HasCompleted(TutorialID::ReelIn)) return false;
@@ -286,11 +294,12 @@ bool FishSchool::WouldTake(const Fish& fish, const Client& client) const {
     if (fish.Host != client.Id && !fish.Species->SpecialFish() && _room.Clients().contains(fish.Host)) return false;
     // A beginner's first fish must be easy to land.
     if (IsBeginner(client) && fish.Species->Rarity != Rarity::Common) return false;
-    // A shy fish ignores hooks near the rod, except the hook of the player it last escaped from.
-    if (std::abs(client.Line.Hook.X - client.Line.CastFrom) < fish.KeepsAway && fish.LastAngler != client.Id)
-        return false;
-    // A fish that is far too strong would only tear the hook off.
-    if (BitesOf(client, fish.HitPoints) > fish.MostBites) return false;
+    // Shy fish ignore hooks near the rod. Fish that are far too strong ignore all hooks, because they would only tear
+    // them off. Neither applies to a fish that has escaped from this player, or after a long wait: otherwise, a player
+    // with a weak rod would get no bites, and never learn that the rod is the reason.
+    bool isShy = std::abs(client.Line.Hook.X - client.Line.CastFrom) < fish.KeepsAway;
+    bool isTooStrong = BitesOf(client, fish.HitPoints) > fish.MostBites;
+    if ((isShy || isTooStrong) && fish.LastAngler != client.Id && !HasWaitedLong(client)) return false;
     return fish.Host == client.Id || fish.LastAngler == client.Id || !HasCalledFish(client);
 }
 
@@ -308,7 +317,8 @@ bool FishSchool::HasCalledFish(const Client& client) const {
 void FishSchool::LookForHook(Fish& fish) {
     for (auto& [id, client] : _room.Clients()) {
         const FishingLine& line = client->Line;
-        float radius = _data.Rules.NoticeRadius * (IsBeginner(*client) ? LOSES_INTEREST : 1);
+        bool hasWaitedLong = HasWaitedLong(*client);
+        float radius = _data.Rules.NoticeRadius * (IsBeginner(*client) || hasWaitedLong ? LOSES_INTEREST : 1);
         bool isHost = fish.Host == id;
         if (!line.IsWaitingForBite() || (!isHost && (line.Hook - fish.Position).Length() > radius)) continue;
         if (!WouldTake(fish, *client)) continue;
@@ -320,6 +330,7 @@ void FishSchool::LookForHook(Fish& fish) {
         float lure = std::pow(RuleOf(line.Bait).Lure, float(fish.Species->Rarity) - 1);
         float chance = _data.Rules.NoticeChance * lure * TICK;
         if (Clock::Seconds() < line.TeasedUntil) chance *= _data.Rules.TeasedFactor;
+        if (hasWaitedLong) chance = 1;
         bool isSure = isHost || fish.LastAngler == id || IsBeginner(*client); // a beginner's first fish comes soon
         // In a crowd, each player has to wait between bites. Otherwise, players who hold their hook in front of one
         // fish after another would leave none for the other players.

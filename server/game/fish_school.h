@@ -60,7 +60,8 @@ private:
     float SpaceAround(const Fish& fish) const;
     void Wander(Fish& fish);
     void LookForHook(Fish& fish);
-    bool IsBeginner(const Client& client) const; // true in the tutorial, until the first bite
+    bool IsBeginner(const Client& client) const;    // true in the tutorial, until the first bite
+    bool HasWaitedLong(const Client& client) const; // true if the hook has been in the water for LongWaitSeconds
     bool WouldTake(const Fish& fish, const Client& client) const;
     bool HasCalledFish(const Client& client) const; // true if fish called for this client are near its hook
     void Approach(Entity& entity, Fish& fish);

@@ -41,8 +41,8 @@ struct FishingLine {
     uint32_t Fish = 0; // entity id of the fish on the hook, or 0
     float Bonus = 0;   // size bonus: 0 leaves the fish as it is, 1 makes it the largest
     Vec2 Hook, Velocity;
-    float CastFrom = 0;     // the hook's X at the cast
-    bool HasCalled = false; // FishSchool::MaybeCall has run for this hook
+    float CastFrom = 0;      // the hook's X at the cast
+    double InWaterSince = 0; // when the hook first came into the water, or 0
     double HeardAt = 0, TeasedUntil = 0;
     int Bites = 0; // bites on all of the player's hooks since the player joined
     // Time of the last bite. It starts 4 seconds in the past, so that a new player's first bite comes sooner.

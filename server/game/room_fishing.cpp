@@ -58,7 +58,7 @@ void Room::CastLine(Client& client) {
 // rod.
 void Room::TakeBackCast(Client& client) {
     FishingLine& line = client.Line;
-    if (!line.IsOut || line.Fish || line.HasCalled) return;
+    if (!line.IsOut || line.Fish || line.InWaterSince) return;
     line.IsOut = false;
     const BaitConfig* bait = _data.Tables.BaitDB().GetConfigByHashedId(line.Bait);
     if (bait && !bait->IsInfinite) client.Profile.Exchange({}, GoodsItem(GoodsType::Bait, line.Bait, line.Multiplier));

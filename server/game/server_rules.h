@@ -38,6 +38,8 @@ struct ServerRules {
     float Shyness = 0;
     float TeasedFactor = 0; // multiplies NoticeChance for TeasedSeconds after the hook was jerked
     float TeasedSeconds = 0;
+    // After this many seconds in the water, a hook attracts all fish around it, even shy and too strong ones.
+    float LongWaitSeconds = 0;
     float ApproachSpeed = 0;  // world units a second
     float CriticalFactor = 0; // multiplies the damage of a critical bite
     float MaxBites = 0;       // a fish ignores the hook if landing it would take more bites than this
@@ -156,6 +158,7 @@ struct ServerRules {
         field("Shyness", Shyness);
         field("TeasedFactor", TeasedFactor);
         field("TeasedSeconds", TeasedSeconds);
+        field("LongWaitSeconds", LongWaitSeconds);
         field("ApproachSpeed", ApproachSpeed);
         field("CriticalFactor", CriticalFactor);
         field("MaxBites", MaxBites);

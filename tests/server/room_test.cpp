@@ -371,7 +371,7 @@ TEST_F(RoomTest, FishCalledByAPowerUpOrBaitComeToTheHookOfThePlayerWhoUsedIt) {
 }
 
 // A player who visits a friend on a later stage may have a rod that is too weak for all fish there. A power-up that
-// calls fish must still make fish of normal size appear, even if they ignore this player's hook.
+// calls fish must still make fish of normal size appear.
 TEST_F(RoomTest, APowerUpCallsFishEvenIfThePlayersRodIsTooWeakForThem) {
     TestRoom = std::make_unique<Room>("far", *Tables.GameStageDB().Find("gameStageAdventure8"), *Data);
     Arrive(1, "ann").Profile.Exchange({}, GoodsItem(GoodsType::PowerUp, CRC::CRC16("powerSpawnShoal"), 1));
@@ -380,6 +380,25 @@ TEST_F(RoomTest, APowerUpCallsFishEvenIfThePlayersRodIsTooWeakForThem) {
     EXPECT_EQ(CountFish(Rarity(99)), before + 10);
     for (auto& [id, entity] : TestRoom->Entities())
         if (entity.Fish) EXPECT_GE(entity.Fish->Scale, FishUtil::FishScaleMin);
+}
+
+// The line breaks at such a bite, which shows the player that the rod is too weak.
+TEST_F(RoomTest, FishThatAreTooStrongForThePlayersRodBiteAfterAWhileUntilTheyAreWeakEnough) {
+    TestRoom = std::make_unique<Room>("far", *Tables.GameStageDB().Find("gameStageAdventure8"), *Data);
+    Client& ann = Arrive(1, "ann");
+    ann.TutorialStates = Client::ALL_TUTORIALS;
+    uint32_t first = 0;
+    for (int strength = 1000; strength > 0;) {
+        Say([&](auto& b) { return wire::CreateMessageLineCast(b, ann.Boat, 1); });
+        ann.Line.Hook = {3, -5};
+        Pass(first ? 5 : 12); // the fish takes the player's next hook at once
+        ASSERT_TRUE(ann.Line.Fish);
+        if (!first) first = ann.Line.Fish;
+        EXPECT_EQ(ann.Line.Fish, first);
+        EXPECT_LT(TestRoom->Find(first)->Fish->HitPoints, strength);
+        strength = TestRoom->Find(first)->Fish->HitPoints;
+        Say([&](auto& b) { return wire::CreateMessageLineBroken(b, ann.Hook); });
+    }
 }
 
 TEST_F(RoomTest, FriendsArriveNextToEachOther) {
