@@ -40,12 +40,13 @@ TEST(RulesTest, ReelingInAStrongFishWhileItFightsBreaksTheFishingLine) {
     };
     constexpr auto REELING = LineBreakReason::PlayerReeling;
     const Case CASES[] = {
-        {"common fish, always reeled", {1, 1, true}, true, false, 0, REELING},
-        {"uncommon fish, always reeled", {2, 1, true}, true, false, 94, REELING},
-        {"legendary fish, always reeled", {5, 1, true}, true, false, 68, REELING},
+        {"small common fish, always reeled", {1, 1, true}, true, false, 0, REELING},
+        {"large common fish, always reeled", {1, 2, true}, true, false, 77, REELING},
+        {"uncommon fish, always reeled", {2, 1, true}, true, false, 104, REELING},
+        {"legendary fish, always reeled", {5, 1, true}, true, false, 70, REELING},
         {"legendary fish that rests", {5, 1, false}, true, false, 0, REELING},
         {"legendary fish, not reeled", {5, 1, true}, false, false, 0, REELING},
-        {"legendary fish, line fully extended", {5, 1, true}, false, true, 68, LineBreakReason::LineFullyExtended},
+        {"legendary fish, line fully extended", {5, 1, true}, false, true, 70, LineBreakReason::LineFullyExtended},
         {"legendary fish in the air", {5, 1, true, false}, true, false, 0, REELING},
     };
     for (const Case& c : CASES) {
