@@ -237,6 +237,15 @@ TEST_F(FishingTest, AFishCanBeLandedAtTheEdgeOfTheSea) {
     EXPECT_TRUE(angler.WaitAtSea([&] { return !boat.IsLineOut(); }, true, 30));
 }
 
+TEST_F(FishingTest, TheRodBendsWhileAFishPullsAndIsStraightAgainForTheNextCast) {
+    ASSERT_TRUE(player.SignInAsGuest() && angler.Begin() && angler.WaitForBite());
+    FisherController& fisher = *angler.Boat().Fisher();
+    auto drop = [&] { return fisher.RodTip()->WorldPosition().Y - fisher.BentTip()->WorldPosition().Y; };
+    EXPECT_TRUE(player.WaitFor([&] { return drop() > 0.8f; }, 10));
+    EXPECT_TRUE(angler.WaitAtSea([&] { return !angler.Boat().IsLineOut(); }, true));
+    EXPECT_TRUE(player.WaitFor([&] { return drop() == 0; }, 2));
+}
+
 TEST_F(FishingTest, ThePhotoOfACatchShowsFishFisherAndBoat) {
     auto window = Window::Open("Tidewake", 9, 16); // the size of the photo doesn't depend on the window's
     Screen::Width = 540, Screen::Height = 960;

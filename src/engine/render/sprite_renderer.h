@@ -15,13 +15,20 @@ public:
     Color Tint() const { return _color; }
     void SetTint(Color color) { _color = color; }
 
+    // Bends the picture into an arc, from its pivot to its right end, which turns by this angle in degrees.
+    void SetBend(float degrees) { _bend = degrees; }
+    Vec2 Bent(Vec2 point) const; // returns where the bend moves a point of the picture
+
 protected:
     void Draw(Painter& painter) const override;
     Bounds LocalBounds() const override;
 
 private:
+    void DrawBent(Painter& painter, Color color) const;
+
     const Picture* _picture = nullptr;
     Color _color;
+    float _bend = 0;
 };
 
 }

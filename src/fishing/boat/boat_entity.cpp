@@ -103,6 +103,7 @@ void BoatEntity::TriggerVisualReadyEvent(GoodsType gearType, SpriteRenderer& spr
 void BoatEntity::OnFixedUpdate() {
     _sm.Tick();
     TickWater();
+    TickRod();
     if (!_fishingLineRenderer.Live()) return;
     // While the hook is out of the water, the line can't break, so show no tension.
     const FishingLineController* line = HoldsFish() && Hook()->Position().Y < 0 ? Hook()->LineController() : nullptr;
@@ -136,6 +137,13 @@ void BoatEntity::TickWater() {
     _pivot->SetRotation(_pivot->Rotation() + turn * std::min(1.f, Scene().Time().FixedStep * 10));
 }
 
+// The rod bends far while this player's fish pulls, and springs back while the fish rests.
+void BoatEntity::TickRod() {
+    constexpr float RESTING = 0.25f;
+    auto* fish = HoldsFish() ? dynamic_cast<FishEntity*>(Hook()->HookedEntity()) : nullptr;
+    if (_fisher) _fisher->PullRod(!fish || !fish->IsInWater() ? 0 : fish->IsFighting ? 1 : RESTING);
+}
+
 void BoatEntity::OnEntityMessage(const EntityMessage& message) {
     bool handled = _sm.HandleMessage(message);
     if (auto* ready = message.As<EMHookReady>()) {
@@ -167,7 +175,7 @@ void BoatEntity::SetupFishingLineRenderer() {
     if (!_fishingLineRenderer.Live()) {
         const GearConfig* line = _gameContext->Databases().GearDB().GetDefaultConfig(GoodsType::Line);
         _fishingLineRenderer =
-            NewChild<FishingLineRenderer>(*this).Setup(*_fisher->RodTip(), line ? line->GetPrefabPath() : "");
+            NewChild<FishingLineRenderer>(*this).Setup(*_fisher->BentTip(), line ? line->GetPrefabPath() : "");
     }
     _fishingLineRenderer->SetHook(_hook->Object());
     _fishingLineRenderer->Object().Get<LineRenderer>()->IsLit = !IsMaster();

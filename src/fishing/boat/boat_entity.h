@@ -86,6 +86,7 @@ protected:
 private:
     void Setup(WaterRenderer& water, ZAllocator& zAllocator);
     void TickWater();
+    void TickRod();
     void SetHook(HookEntity& hook);
     void HandleLineBreak(HookEntity& hook);
     void SetupFishingLineRenderer();

@@ -79,6 +79,8 @@ void FisherController::SetRod(const GearConfig* rod) {
     tip.Add<RigidBody>().Kinematic = true;
     tip.Add<DistanceJoint>().MaxOnly = true;
     _rodTip = tip;
+    _bentTip = object.NewChild("BentTip");
+    _bentTip->SetPosition(tip.Position());
     Announce(GoodsType::Rod, sprite);
 }
 
@@ -89,6 +91,21 @@ void FisherController::SetReel(const GearConfig* reel) {
     _reel = object;
     object.SetPosition(DrawingFacts::Point(DrawingFacts::Of("rods", "reel")));
     Announce(GoodsType::Reel, object.Add<SpriteRenderer>().Setup(FindGear(*reel)));
+}
+
+void FisherController::PullRod(float pull) {
+    constexpr float MOST = -85, STIFFNESS = 420, DAMPING = 13; // the largest bend in degrees, forward and down
+    if (!_rod.Live()) return;
+    float step = Scene().Time().FixedStep;
+    _bendSpeed += ((pull * MOST - _bend) * STIFFNESS - _bendSpeed * DAMPING) * step;
+    _bend += _bendSpeed * step;
+    if (pull <= 0 && std::abs(_bend) < 0.5f && std::abs(_bendSpeed) < 10) _bend = _bendSpeed = 0;
+    SpriteRenderer& rod = *_rod->Get<SpriteRenderer>();
+    rod.IsLit = pull <= 0; // as bright at night as by day, like the fish on the line
+    _rod->ForEachBelow<SpriteRenderer>([&](SpriteRenderer& part) { // the rod, and the light over a glowing one
+        if (part.Sprite() == rod.Sprite()) part.SetBend(_bend);
+    });
+    _bentTip->SetPosition(rod.Bent(_rodTip->Position().XY()));
 }
 
 DistanceJoint* FisherController::LineJoint() const { return _rodTip.Live() ? _rodTip->Get<DistanceJoint>() : nullptr; }
