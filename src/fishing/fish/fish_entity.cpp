@@ -227,6 +227,7 @@ Vec2 FishEntity::GetAt() const {
 void FishEntity::OnFixedUpdate() {
     _sm.Tick();
     UpdateFacing();
+    Thrash();
     if (_rim->IsVisible() != bool(BitHook())) StandOut(BitHook());
 }
 
@@ -252,6 +253,17 @@ void FishEntity::UpdateFacing() {
     _spritePivot->SetScale(Vec3{1, sign, 1});
     Vec3 position = _spritePivot->Position();
     _spritePivot->SetPosition({position.X, sign < 0 ? 2 * _animator->Mouth().Y : 0, position.Z});
+}
+
+// Swings the picture of a fish that pulls from side to side, around its mouth, which stays on the line.
+void FishEntity::Thrash() {
+    constexpr float SWING = 20, PERIOD = 0.3f, FADE = 0.12f; // degrees, seconds, seconds
+    if (!IsFighting && _thrash <= 0) return;
+    float change = Scene().Time().FixedStep / FADE;
+    _thrash = std::clamp(_thrash + (IsFighting && IsInWater() ? change : -change), 0.f, 1.f);
+    _spritePivot->SetRotation(_thrash * SWING * float(std::sin(2 * PI * std::fmod(Scene().Time().Game / PERIOD, 1))));
+    Vec2 slip = (_mouthPivot->WorldPosition() - _spritePivot->ToWorld(_animator->Mouth())).XY();
+    _spritePivot->SetWorldPosition(_spritePivot->WorldPosition() + slip);
 }
 
 // The fish hangs clear of the fisher at whom it looks. Small and large fish are drawn at more similar sizes than in the

@@ -79,6 +79,7 @@ private:
     void StandOut(bool standsOut); // marks the fish on this player's line
     void KeepInSea();
     void UpdateFacing();
+    void Thrash();
     Vec2 GetAt() const; // the direction that the fish faces; left if it isn't rotated
 
     StateMachine<FishEntity, EntityMessage> _sm;
@@ -100,6 +101,7 @@ private:
     float _lastSpeed = 0, _lastAcceleration = 0;
     Vec2 _lastPosition;
     float _lastSign = 0;
+    float _thrash = 0; // how far the fish swings from side to side, from 0 to 1
 };
 
 }
