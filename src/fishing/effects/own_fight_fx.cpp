@@ -8,6 +8,7 @@
 #include "fishing/effects/particle_player.h"
 #include "fishing/effects/special_fx_bank.h"
 #include "fishing/fish/fish_entity.h"
+#include "fishing/fisher/fisher_controller.h"
 #include "fishing/hook/fishing_line_controller.h"
 #include "fishing/hook/hook_entity.h"
 #include "fishing/world/sea_order.h"
@@ -23,7 +24,8 @@ OwnFightFX& OwnFightFX::Setup(const SpecialFXBank& bank, const GameCameraControl
     _light->SetSharedMaterial(std::make_shared<Material>("Sprites/Default"));
     _light->SetVisible(false);
     _spray = &ParticlePrefab::Create(bank.LineSprayFX, Object());
-    _spray->Object().SetActive(true);
+    _wake = &ParticlePrefab::Create(bank.FishWakeFX, Object());
+    for (ParticlePrefab* effect : {_spray, _wake}) effect->Object().SetActive(true);
     entityEvents.EntityMessageEvent.Join(*this, &OwnFightFX::OnEntityMessage);
     return *this;
 }
@@ -43,7 +45,7 @@ void OwnFightFX::OnLateUpdate() {
         const FishingLineController* line = _fish->IsInWater() ? _fish->BitHook()->LineController() : nullptr;
         _danger = line ? std::max(0.f, (line->TensionValue01() - SAFE) / (1 - SAFE)) : 0;
     }
-    Spray();
+    ShowPull();
     float step = Scene().Time().Step / FADE;
     _strength = std::clamp(_strength + (isHooked ? step : -step), 0.f, 1.f);
     _light->SetVisible(_strength > 0);
@@ -51,27 +53,42 @@ void OwnFightFX::OnLateUpdate() {
     if (_strength > 0) ShapeLight();
 }
 
-void OwnFightFX::Spray() {
+void OwnFightFX::ShowPull() {
+    constexpr float STARTS = 0.1f, ENDS = 0.4f; // seconds in which the sea gets darker, and brighter again
+    constexpr float FLASH = 0.3f;               // length of the flash in seconds
+    constexpr float TILT = 20;                  // most degrees by which the spray leans towards the fish
     const BoatEntity* boat = _fish.Live() && _fish->BitHook() ? _fish->BitHook()->Boat() : nullptr;
-    bool sprays = boat && _fish->IsFighting && _fish->IsInWater();
-    if (sprays) {
-        Vec2 tip = boat->GetRodTipPosition(), fish = _fish->Position().XY();
+    bool pulls = boat && _fish->IsFighting && _fish->IsInWater();
+    if (pulls) {
+        Vec2 tip = Object().ToLocal(boat->Fisher()->BentTip()->WorldPosition()).XY(), fish = _fish->Position().XY();
         float share = tip.Y > fish.Y ? std::clamp(tip.Y / (tip.Y - fish.Y), 0.f, 1.f) : 0;
         _spray->Object().SetPosition({Lerp(tip.X, fish.X, share), 0, 0});
+        _spray->Object().SetRotation(-TILT * std::clamp((fish.X - tip.X) / 4, -1.f, 1.f));
+        Vec2 tail = _fish->Object().ToWorld(Vec2{0.4f * _fish->DrawnLength() / _fish->Object().WorldScale().Y, 0}).XY();
+        _wake->Object().SetWorldPosition({tail.X, tail.Y, SeaOrder::FightLight - 0.1f});
+        _wake->Object().SetRotation(_fish->Object().Rotation());
+        _wake->FitTo(*_fish);
     }
-    if (std::exchange(_sprays, sprays) == sprays) return;
-    sprays ? _spray->Particle().Play() : _spray->Particle().Stop();
+    float step = Scene().Time().Step;
+    _pull = std::clamp(_pull + (pulls ? step / STARTS : -step / ENDS), 0.f, 1.f);
+    _flash = std::max(0.f, _flash - step / FLASH);
+    if (std::exchange(_pulls, pulls) == pulls) return;
+    if (pulls) _flash = 1;
+    for (ParticlePrefab* effect : {_spray, _wake}) pulls ? effect->Particle().Play() : effect->Particle().Stop();
 }
 
 // Covers the visible water with a grid whose colours change with the distance from the fish.
 void OwnFightFX::ShapeLight() {
-    constexpr Color CALM{0.93f, 1, 0.86f, 0.55f}, ALARM{1, 0.25f, 0.16f, 0.75f}, DARK{0.02f, 0.1f, 0.27f, 0.5f};
-    constexpr double PULSE = 3; // of the red light, per second
+    constexpr Color CALM{0.93f, 1, 0.86f, 0.55f}, ALARM{1, 0.25f, 0.16f, 0.75f}, DARK{0.02f, 0.1f, 0.27f, 1};
+    constexpr float RESTING = 0.38f, PULLING = 0.62f; // alpha of the darkness
+    constexpr double PULSE = 3;                       // of the red light, per second
     constexpr float CELL = 0.75f;
     constexpr float BLEND = 2.6f; // width of the ring in which light turns into darkness
     constexpr float SHALLOW = 2;  // depth down to which the darkness increases
     float pulse = 0.8f + 0.2f * float(std::sin(2 * PI * std::fmod(PULSE * Scene().Time().Game, 1)));
     Color lit = Lerp(CALM, ALARM, _danger * pulse);
+    lit.A = std::min(1.f, lit.A + 0.15f * _flash);
+    float radius = _radius * (1 + 0.5f * _flash);
     Mesh& grid = _light->Plain;
     grid.Clear();
     int left = int(std::floor(_camera->MinX() / CELL)), columns = int(std::ceil(_camera->MaxX() / CELL)) - left + 1;
@@ -79,8 +96,8 @@ void OwnFightFX::ShapeLight() {
     for (int row = 0; row < rows; ++row)
         for (int column = 0; column < columns; ++column) {
             Vec2 at{float(left + column) * CELL, float(-row) * CELL};
-            float share = std::clamp(((at - _middle).Length() - 0.4f * _radius) / (_radius + BLEND), 0.f, 1.f);
-            Color dark = DARK.WithAlpha(DARK.A * std::min(1.f, -at.Y / SHALLOW));
+            float share = std::clamp(((at - _middle).Length() - 0.4f * radius) / (radius + BLEND), 0.f, 1.f);
+            Color dark = DARK.WithAlpha(Lerp(RESTING, PULLING, _pull) * std::min(1.f, -at.Y / SHALLOW));
             grid.Vertices.push_back({at, {}, Lerp(lit, dark, share * share * (3 - 2 * share))});
         }
     for (int row = 0; row + 1 < rows; ++row)

@@ -16,7 +16,7 @@ struct SpecialFXBank {
     static const SpecialFXBank& Instance();
 
     // At sea
-    FXTemplate WaterSplashFX, LineSprayFX, HookTeaseFX, FishFightFX, FishStunFX, ElectrocutionFX,
+    FXTemplate WaterSplashFX, LineSprayFX, FishWakeFX, HookTeaseFX, FishFightFX, FishStunFX, ElectrocutionFX,
         LootCoinFountainGameFX;
     // In menus
     FXTemplate ChestToSlotFX, GearUpgradeFX, LootCoinFountainGUIFX, FireworkFX, PowerUpActivationFX, VIPChestFX,
