@@ -36,7 +36,7 @@ import {
 
 // How loud a sound is for the player, in LUFS. The more often it is heard, the softer it is.
 const NONSTOP = -37, // heard all the time, and often many at once, such as all players' splashes, or ten coins
-  REELING = -34, // also heard all the time, but there is only this player's own reel
+  REELING = -34, // also heard all the time, but only from this player's own reel and fish
   OFTEN = -31,
   SOMETIMES = -28,
   RARE = -25;
@@ -73,6 +73,7 @@ const creak = (s, low, high, n = (75 * s) | 0) =>
 const whoosh = high => t => 500 + high * Math.sin(Math.min(1, t / 0.3) * Math.PI);
 const struggle = i =>
   mix(
+    [0, 1.2, thud(150, 0.09)], // the fish tugs at the line
     [0, 0.9, splash(rnd(0.25, 0.6), 0.45)], // the fish strikes with its tail
     [0.1, 0.7, i % 2 ? creak(0.45, 300, 430) : creak(0.4, 430, 290)], // the rod bends or springs back
     ...times(2 + (i % 3), k => [rnd(0.3, 0.45) * (k + 1), rnd(0.4, 0.8), splash(rnd(0.05, 0.35), 0.35)]), // the fish thrashes about
@@ -189,7 +190,7 @@ export const CLIPS = {
   ],
   // Plays for about a second at a time, a dozen times a minute
   FishFightSFX: [
-    NONSTOP,
+    REELING,
     1,
     () =>
       filter(
