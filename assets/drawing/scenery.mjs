@@ -7,14 +7,18 @@ import { BAY } from './land.mjs';
 import { PLANTS } from './plants.mjs';
 import { WORLDS } from './worlds.mjs';
 
-// sky: its colours at the top, 55 % of the way down, and at the horizon. tint: colour of the light on everything else.
+// sky: its colours at the top, 55 % of the way down, and at the horizon.
+// tint: colour of the light on everything else.
+// land: tints for land, where one tint for everything would look dull. The first is for near land and green hills, the
+// second for far blue hills, which would look grey in the first.
+// air: how much of a place's own air mixes with each colour of the sky. With all of it, warm skies would look grey.
 export const WEATHER = {
-  Dawn: { sky: ['#6FA8E8', '#FFC7B0', '#FFE9C4'], tint: '#FFE0D2' },
+  Dawn: { sky: ['#58A0F6', '#FFB0B0', '#FFE09C'], tint: '#F0DCF0', land: ['#FFF0D0', '#FFCAD6'], air: [.6, .3, .2] },
   Day: { sky: ['#39A9F0', '#8EDBFA', '#E4F9F4'], tint: '#FFFFFF' },
-  Dusk: { sky: ['#4B4FA6', '#E8799A', '#FFC27A'], tint: '#D8B4DC' },
+  Dusk: { sky: ['#4A48AC', '#F0709A', '#FFBE6A'], tint: '#DCB4E0', land: ['#FFD0B0', '#E8A4DC'], air: [.6, .3, .2] },
   Night: { sky: ['#101B4A', '#23408A', '#4B74B8'], tint: '#4D80BD', lamps: true },
-  Rain: { sky: ['#5F86A6', '#93B4C6', '#C9DADF'], tint: '#B4C6D2' },
-  Storm: { sky: ['#2E3B5C', '#4F6180', '#8496A8'], tint: '#8494B0', lamps: true },
+  Rain: { sky: ['#3A80C2', '#6EB4DE', '#B6E4F0'], tint: '#C0CCE6', air: [.5, .5, .5] },
+  Storm: { sky: ['#26386E', '#43609A', '#7C9CC4'], tint: '#8694C2', lamps: true },
 };
 const TILE = 20; // width of a shore's tile in world units
 const TIDE = 192; // period of the waves: 192 units of the drawing, or 3 world units
@@ -39,9 +43,8 @@ const glass = (from, to) =>
     .join('');
 
 export function skyOf(world, weather) {
-  const air = world.air ? (world.sky ?? .22) : 0,
-    tinted = c => (air ? mix(c, through(world.air, weather.tint), air) : c);
-  return weather.sky.map(tinted);
+  const air = world.air ? (world.sky ?? .22) : 0;
+  return weather.sky.map((c, i) => (air ? mix(c, through(world.air, weather.tint), air * (weather.air?.[i] ?? 1)) : c));
 }
 
 // The two layers of a shore, the near one first, and the landmarks on the near one, as functions that draw them with
@@ -67,7 +70,8 @@ function shores(world, add) {
     const land = recolour(draw(false), c => mix(c, day, far)),
       lamps = recolour(draw(true), () => 'none');
     for (const [time, weather] of Object.entries(WEATHER)) {
-      const tint = mix(weather.tint, glass(day, skyOf(world, weather)[2]), far);
+      const hazy = mix(weather.tint, glass(day, skyOf(world, weather)[2]), far),
+        tint = weather.land?.[name == 'shore1' && !world.green ? 1 : 0] ?? hazy;
       add(name + time, tile(land, beyond, { mode, tint }));
       // Lamps shine beyond their tile. Their light is soft, so half the resolution is enough.
       if (weather.lamps && lamps.includes('rgb('))

@@ -112,6 +112,7 @@ void Ground::BuildFloor(const std::string& skin, const std::vector<Vec2>& points
     std::string sand;
     if (JsonNode world = DrawingFacts::Of("worlds", skin.c_str())) world.Member("sand").Read(sand);
     Color deep = sand.empty() ? WHITE : ColorUtil::Parse(sand);
+    _isBlue = deep.R < 0.8f * deep.B;
     for (size_t i = 0; i < points.size(); ++i) {
         Vec2 normal{0, 1};
         if (i > 0 && i + 1 < points.size()) {
@@ -165,10 +166,13 @@ void Ground::AddDecoration(const Decoration& look, Vec3 position, float rotation
 }
 
 // The light of the night is blue, which would make yellow sand look grey. To make the sand look blue, too, tint it with
-// a stronger blue than everything else.
+// a stronger blue than everything else. At dawn and dusk, tint pale sand with a stronger orange, because it would look
+// grey, too.
 void Ground::SetTint(Color tint) {
     float red = tint.R / tint.B, blueness = std::clamp(1.5f * (1 - red), 0.f, 1.f);
-    Color onSand = tint * Lerp(WHITE, {red, tint.G / tint.B, 1, 1}, blueness);
+    float warmth = _isBlue ? 0 : std::clamp(10 * (tint.R - tint.G), 0.f, 1.f);
+    Color onSand =
+        tint * Lerp(WHITE, {red, tint.G / tint.B, 1, 1}, blueness) * Lerp(WHITE, {1, 0.86f, 0.72f, 1}, warmth);
     if (_floor) _floor->SharedMaterial()->SetTint(onSand);
     Object().ForEachBelow<GroundDecoration>([tint](GroundDecoration& decoration) { decoration.SetTint(tint); });
     if (_glow) _glow->SetAlpha(NightLight::DarknessOf(tint));

@@ -52,6 +52,7 @@ private:
 
     GroundCurve _curve;
     MeshRenderer* _floor = nullptr;
+    bool _isBlue = false; // whether the floor is blue in daylight
     PlantGlow* _glow = nullptr;
 };
 
