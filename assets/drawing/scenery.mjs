@@ -258,15 +258,16 @@ const clouds = drawings =>
   });
 
 function heavens(drawings) {
-  const add = (name, inner, r) =>
-    drawings.push([`Environment/${name}`, svg(inner, { x0: -r, y0: -r, x1: r, y1: r }, { ppu: 64, group: name.replace('disc', 'weather-') })]);
+  const add = (name, inner, r, how) =>
+    drawings.push([`Environment/${name}`, svg(inner, { x0: -r, y0: -r, x1: r, y1: r }, { ppu: 64, group: name.replace('disc', 'weather-'), ...how })]);
   const glow = (r, c, a) =>
     `<defs><radialGradient id="r"><stop offset="0" stop-color="${c}" stop-opacity="${a}"/><stop offset="1" stop-color="${c}" stop-opacity="0"/></radialGradient></defs>` +
     dot(0, 0, r, 'url(#r)');
-  const sun = (rim, face, halo, r = 60) => glow(200, halo, .75) + dot(0, 0, r, rim) + dot(0, 0, r * .8, face);
-  add('discDawn', sun('#FFD98A', '#FFF0C0', '#FFF3D0', 66), 200);
-  add('discDay', sun('#FFE88F', '#FFF6CC', '#FFFFFF'), 200);
-  add('discDusk', sun('#FF9A5E', '#FFC98A', '#FFD9A0', 72), 200);
+  const sun = (rim, face, halo, r = 60) => glow(200, halo, .75) + dot(0, 0, r, rim) + dot(0, 0, r * .8, face),
+    LOWER = { hold: [0, -112] }; // the sun is lower than the moon, so that the sign with the place's name doesn't cover it
+  add('discDawn', sun('#FFD98A', '#FFF0C0', '#FFF3D0', 66), 200, LOWER);
+  add('discDay', sun('#FFE88F', '#FFF6CC', '#FFFFFF'), 200, LOWER);
+  add('discDusk', sun('#FF9A5E', '#FFC98A', '#FFD9A0', 72), 200, LOWER);
   add(
     'discNight',
     glow(200, '#A9C4FF', .5) +
