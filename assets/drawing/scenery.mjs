@@ -9,8 +9,8 @@ import { WORLDS } from './worlds.mjs';
 
 // sky: its colours at the top, 55 % of the way down, and at the horizon.
 // tint: colour of the light on everything else.
-// land: tints for land, where one tint for everything would look dull. The first is for near land and green hills, the
-// second for far blue hills, which would look grey in the first.
+// land: tints for land and clouds, where one tint for everything would look dull. The first is for near land and
+// green hills, the second for shaded clouds and for far blue hills, which would look grey in the first.
 // air: how much of a place's own air mixes with each colour of the sky. With all of it, warm skies would look grey.
 export const WEATHER = {
   Dawn: { sky: ['#58A0F6', '#FFB0B0', '#FFE09C'], tint: '#F0DCF0', land: ['#FFF0D0', '#FFCAD6'], air: [.6, .3, .2] },
@@ -243,9 +243,9 @@ export function cloudShape(kind, face, shade) {
 }
 const clouds = drawings =>
   CLOUDS.forEach((_, i) => {
-    for (const [name, { sky, tint }] of Object.entries(WEATHER)) {
-      const shade = mix(through('#C4E9FA', tint), sky[1], .25),
-        face = mix(through('#FFFFFF', tint), sky[2], .12);
+    for (const [name, { sky, tint, land }] of Object.entries(WEATHER)) {
+      const shade = land ? mix(land[1], sky[1], .4) : mix(through('#C4E9FA', tint), sky[1], .25),
+        face = mix(land?.[0] ?? tint, sky[2], .12);
       drawings.push([
         `Environment/cloud${i}${name}`,
         svg(
