@@ -180,6 +180,16 @@ const trim = n => {
     );
   });
 };
+// Lies on the pictures of a list, on paper of the same colour: each looks like a card with round corners and a lip.
+const LIST_PAPER = '#F6E6C0';
+const cardEdge = () =>
+  slice([28, 34, 28, 28], (fill, w, h) => {
+    const [side, gap, lip] = [5, 5, 6],
+      around = (high, colour) => `<path fill-rule="evenodd" fill="${colour}" d="M0,0 H${w} V${h} H0Z ${round(side, gap, w - 2 * side, high, 22)}"/>`;
+    return around(h - 2 * gap - lip, '#A97F49') + around(h - 2 * gap, LIST_PAPER);
+  });
+// Covers pictures that reach beyond the sides of such a card.
+const cardMargins = () => slice([31, 4, 31, 4], (fill, w, h) => box(0, 0, 30, h, 0, LIST_PAPER) + box(w - 30, 0, 30, h, 0, LIST_PAPER));
 // The frame of a picture, without the picture
 const mat = () =>
   slice([32, 36, 32, 32], (fill, w, h) => rim(AIR, AIR, AIR, AIR, w, h, 24, '#C9A566', 8) + rim(AIR, AIR, AIR, AIR + 5, w, h, 24, '#FFFAEC', 8));
@@ -290,7 +300,7 @@ const SLICES = {
     // The next two, Slice9Seabed, the two stalls and Slice9Harbour are used to mask lists. Each is alone on its texture,
     // because a mask can't share a material with the pictures inside it.
     Slice9PanelInsert: () => insert('mask-panel'),
-    Slice9Viewport: () => slice([22, 22, 22, 22], fill => fill(AIR, AIR, AIR, AIR, 18, '#F6E6C0'), { group: 'mask-viewport' }),
+    Slice9Viewport: () => slice([22, 22, 22, 22], fill => fill(AIR, AIR, AIR, AIR, 18, LIST_PAPER), { group: 'mask-viewport' }),
     Slice9Popup: () => sheet(PAPER, PAPER_SHADE, { radius: 30, lip: 8 }),
     Slice9PopupInsert: () => sheet('#FFEBC0', '#CDA66A', { radius: 24, lip: 8 }),
     Slice9WindowContent: () => hole(),
@@ -345,6 +355,8 @@ const SLICES = {
     ...both('Slice9Rarity1', TAN, TAN_SHADE, TAN_LIGHT),
     Slice9Pane: pane,
     Slice9Margins: () => slice([MARGINS.side, MARGINS.high - MIDDLE, MARGINS.side, 0], (fill, w, h) => margins(w, h), { scale: PRINT_SCALE }),
+    Slice9CardEdge: cardEdge,
+    Slice9CardMargins: cardMargins,
     Slice9Mat: mat,
     Slice9MatGold: matGold,
     Slice9LadderPosition: () => sheet('#F3E0B4', '#D9BE88', { radius: 18, lip: 4 }),

@@ -17,7 +17,8 @@ using State = OrvelWidgetState;
 
 const StyleRef LocationStyle = OrvelStyle::On(OrvelSettings::ButtonStyle(), [](OrvelStyleData& data, const State&) {
     data.Padding = OrvelSpacingInfo(Fixed(0.1f));
-    data.BackgroundMargin = OrvelSpacingInfo(Fixed(-0.1f), Fixed(-0.4f), Fixed(-0.2f), Fixed(-0.2f));
+    data.ButtonBackgroundRendererDescriptor = data.PressedBackgroundRendererDescriptor =
+        data.DisabledBackgroundRendererDescriptor = nullptr; // CardEdgeStyle is the rim
 });
 const StyleRef TitleStyle = MenuStyles::Text(
     {.Font = OrvelSettings::FontBigLabel, .Alignment = OrvelAlign::TopLeft, .Offset = Vec3{0.25f, 0, 0}});
@@ -32,6 +33,9 @@ const StyleRef GameStageStatsStyle = MenuStyles::Text({.Font = OrvelSettings::Fo
                                                        .Offset = Vec3{0.25f, 0.1f, 0}});
 const StyleRef ScoreHolderStyle =
     MenuStyles::Box({.Background = Slice9("Slice9/Slice9FishScoreHudPrefab"), .Margin = {Fixed(0.4f), Fixed(-0.1f)}});
+const StyleRef CardEdgeStyle = MenuStyles::Box({.Background = Slice9("Slice9/Slice9CardEdgePrefab")});
+const StyleRef CardMarginsStyle =
+    MenuStyles::Box({.Background = Slice9("Slice9/Slice9CardMarginsPrefab"), .Margin = {Fixed(-0.8f), Fixed(0)}});
 const StyleRef PlayerFrameStyle =
     MenuStyles::Box({.Background = Slice9("Slice9/Slice9SelectorPrefab"), .Margin = OrvelSpacingInfo(Fixed(-0.4f))});
 const StyleRef PlayerLevelStyle =
@@ -51,7 +55,7 @@ WidgetLocationButton& WidgetLocationButton::Create(const GameStageConfig& gameSt
         LogWarning(title + " location button is missing its background!");
     }
     button._title = &OrvelLabel::Create(TitleStyle, std::move(title));
-    button._title->SetSize(Fluid(2));
+    button._title->SetSize(Fluid(2)).SetMargin({Fixed(0), Fixed(0), Fixed(0), Fixed(0.5f)});
     button._gameStageStats = &OrvelSpacer::Create();
     button._locationStatsHolder = &OrvelLayout::Create(OrvelDirection::Horizontal);
     button._locationStatsHolder->SetSize(Fixed(1.5f));
@@ -67,7 +71,8 @@ void WidgetLocationButton::AddLights(std::string_view path) {
         Insert(1, OrvelIcon::Create(OrvelSpriteRenderer::Create(_lights).SetStretch(OrvelStretch::Full)));
 }
 
-void WidgetLocationButton::ContinuePicture() {
+void WidgetLocationButton::ContinuePicture(OrvelWidget& margins) {
+    _margins = &margins;
     auto addBesides = [this](const Picture* picture, Color color) {
         for (int side = 0; picture && side < 2; ++side) {
             auto& mirrored = OrvelSpriteRenderer::Create(picture).SetStretch(OrvelStretch::Full);
@@ -81,7 +86,7 @@ void WidgetLocationButton::ContinuePicture() {
 }
 
 void WidgetLocationButton::ShowPlayer(OrvelWidget& avatar) {
-    constexpr float SIZE = 2, TOP = 2.15f; // between the title and the player's progress
+    constexpr float SIZE = 1.9f, TOP = 2.1f; // between the title and the player's progress
     avatar.SetSize(Fixed(SIZE));
     auto& row = Row(OrvelSpacer::Create(), avatar);
     row.SetSize(Fixed(SIZE));
@@ -116,20 +121,14 @@ void WidgetLocationButton::LayoutImpl(Rect zone) {
     }
     _fillsRow = !_beside.empty() && available > 1.1f * zone.Width; // a narrow strip would look like a second frame
     for (OrvelIcon* beside : _beside) beside->Object().SetActive(_fillsRow);
+    if (_margins) _margins->Object().SetActive(_fillsRow);
     OrvelButton::LayoutImpl(zone);
-    LayoutBackground();
 }
 
 void WidgetLocationButton::LayoutChildsImpl() {
     float side = 1;
     for (OrvelIcon* beside : _beside) beside->SetOffset({(side = -side) * ChildsZone().Width, 0, 0});
     OrvelButton::LayoutChildsImpl();
-}
-
-// If the pictures fill the row, so does the button's rim: the list hides its ends.
-void WidgetLocationButton::LayoutBackground() {
-    if (OrvelRenderer* background = GetBackground()) background->SetSize(_fillsRow ? 3 * ZoneWidth() : -1, -1);
-    OrvelButton::LayoutBackground();
 }
 
 bool WidgetLocationButton::ScreenPositionIsInZone(Vec2 position) const {
@@ -157,8 +156,13 @@ WidgetGameStageButton& WidgetGameStageButton::Create(OrvelCanvas& canvas, const 
     widget._locationButton->AddCallback([&gameStage, onSelected = std::move(onSelected)] {
         if (onSelected) onSelected(gameStage);
     });
+    widget.Add(OrvelPivot::Create({0, 0, -0.5f})).Add(OrvelSpacer::Create(CardEdgeStyle));
     if (!isUnlocked) widget.AddLock();
     return widget;
+}
+
+void WidgetGameStageButton::ContinuePicture() {
+    _locationButton->ContinuePicture(Add(OrvelPivot::Create({0, 0, -0.5f})).Add(OrvelSpacer::Create(CardMarginsStyle)));
 }
 
 void WidgetGameStageButton::ShowPlayer(OrvelWidget& avatar) {

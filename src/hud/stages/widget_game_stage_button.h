@@ -21,8 +21,8 @@ class WidgetLocationButton : public OrvelButton {
 public:
     static WidgetLocationButton& Create(const GameStageConfig& gameStage, std::string title);
     void LeaveRoomForLock();
-    void AddLights(std::string_view path); // what shines in front of the darkened picture of a locked stage
-    void ContinuePicture();
+    void AddLights(std::string_view path);      // what shines in front of the darkened picture of a locked stage
+    void ContinuePicture(OrvelWidget& margins); // margins: covers what reaches beyond the row
     void ShowPlayer(OrvelWidget& avatar);
     void SetLocationStats(std::span<const std::string> stats); // shown side by side, each on a plate
     void SetGameStageStats(int playerCount);                   // how many players are on this stage now
@@ -32,14 +32,14 @@ public:
 protected:
     void LayoutImpl(Rect zone) override;
     void LayoutChildsImpl() override;
-    void LayoutBackground() override;
 
 private:
     const Picture* _picture = nullptr; // null if the stage has none
     const Picture* _lights = nullptr;  // null unless the stage is locked
     float _pictureAspect = 0;          // width divided by height; 0 without a picture
     std::vector<OrvelIcon*> _beside;   // what continues the picture, alternately at the left and at the right
-    bool _fillsRow = false;            // true while the pictures at both sides are shown
+    OrvelWidget* _margins = nullptr;
+    bool _fillsRow = false; // true while the pictures at both sides are shown
     OrvelLabel* _title = nullptr;
     OrvelLayout* _locationStatsHolder = nullptr;
     OrvelSpacer* _gameStageStats = nullptr;
@@ -53,7 +53,7 @@ public:
     const std::string& GameStageID() const { return _gameStage->Id; }
 
     // Fills the space at both sides with a mirrored copy of the picture. The surrounding list must clip it.
-    void ContinuePicture() { _locationButton->ContinuePicture(); }
+    void ContinuePicture();
     // Marks the stage that the player is on.
     void ShowPlayer(OrvelWidget& avatar);
 
