@@ -377,21 +377,21 @@ SpecialFXBank::SpecialFXBank() {
     twinkle.Rate = 2;
     twinkle.Area = {3, 2};
     FishUpgradeAvailableFX = Make("FishUpgradeAvailable", {Shine(7, {1, 0.62f, 0.12f, 0.2f}), std::move(twinkle)});
-    LoadingPFX = Make("LoadingPFX", {Still("Menu/waitView", 8.4f),
+    LoadingPFX = Make("LoadingPFX", {{.Duration = 60,
+                                      .Loop = true,
+                                      .Rate = 10,
+                                      .Bursts = {{0, 30}},
+                                      .Area = {44, 14},
+                                      .Life = {2, 4},
+                                      .Speed = {1, 2.5f},
+                                      .Spread = 20,
+                                      .Size = {0.4f, 1.3f},
+                                      .Pictures = {"Particles/bubble"},
+                                      .AlphaOverLife = FADES},
+                                     Still("Menu/waitView", 9.5f),
                                      // A new picture replaces the wheel every minute. Nobody sees that, because the
                                      // wheel turns by a whole number of spokes in this time.
-                                     Still("Menu/waitWheel", 12.6f, -15),
-                                     {.Duration = 1,
-                                      .Loop = true,
-                                      .Rate = 3,
-                                      .Area = {8, 0},
-                                      .Life = {2.5f, 4},
-                                      .Speed = {2, 3.5f},
-                                      .Spread = 20,
-                                      .Size = {0.3f, 0.8f},
-                                      .Pictures = {"Particles/bubble"},
-                                      .SizeOverLife = POPS,
-                                      .AlphaOverLife = FADES}});
+                                     Still("Menu/waitWheel", 14.25f, -15)});
     // For ImpactFX, strength is a rating or a rarity. For StarPopFX, it is the number of the star.
     for (int strength = 0; strength <= 5; ++strength) {
         float s = 1 + 0.25f * float(strength);
