@@ -107,17 +107,19 @@ void BoatHudView::OnLateUpdate() {
     float hat = (onCanvas(seat + Vec3{0, HAT_TOP, 0}).Y - at.Y) / Canvas()->Camera().ReferenceRatio;
     float top = std::max(HALF_HEIGHT, std::round(hat + BUTTON));
     if (std::exchange(_top, top) != top) Layout(ViewRect());
-    if (IsOwn()) MakeRoomForFight();
+    MakeRoomForFight();
 }
 
-// While this player has a fish on the line, hides the player's name and the emotes, to leave space for the fish's bars.
+// While this player has a fish on the line, hides all players' names and this player's emotes, so that only the fish's
+// bars are near the fish.
 void BoatHudView::MakeRoomForFight() {
     constexpr float SECONDS = 0.15f;
     float step = Scene().Time().Step / SECONDS;
-    if (_emoteSelector && _boat->HoldsFish()) _emoteSelector->Hide();
-    bool canSpeak = !_boat->HoldsFish() && _speechBubble->Box().IsEmpty();
+    bool fights = _context->HudView().HasFishOn();
+    if (_emoteSelector && fights) _emoteSelector->Hide();
+    bool canSpeak = !fights && _speechBubble->Box().IsEmpty();
     if (_emoteButton && _emoteButton->IsVisible() != canSpeak) _emoteButton->SetVisible(canSpeak);
-    float shown = std::clamp(_namePlace->GetScale().X + (_boat->HoldsFish() ? -step : step), 0.f, 1.f);
+    float shown = std::clamp(_namePlace->GetScale().X + (fights ? -step : step), 0.f, 1.f);
     _namePlace->SetScale({shown, shown, 1});
 }
 
