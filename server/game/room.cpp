@@ -78,7 +78,13 @@ void Room::Welcome(Client& client) {
         if (entity.Kind == EntityKind::Boat) boats.push_back(NetworkMessageUtil::NetToPos(entity.Last.position().x()));
     std::ranges::sort(boats, {}, [](float x) { return std::abs(x); });
     auto taken = [&](float x) {
-        return std::ranges::any_of(boats, [x](float other) { return std::abs(other - x) < BOAT_ROOM; });
+        return std::ranges::any_of(boats, [x](float other) {
+            // An upright phone shows boats up to IN_VIEW world units from the player's completely, and those from
+            // OUT_OF_VIEW hardly at all. In between, buttons half cover them.
+            constexpr float IN_VIEW = BOAT_ROOM + 0.5f, OUT_OF_VIEW = 10;
+            float away = std::abs(other - x);
+            return away < BOAT_ROOM || (away > IN_VIEW && away < OUT_OF_VIEW);
+        });
     };
     float start = boats.empty() ? 0 : boats[0], end = EndForBoats();
     // If friends are in the room, start at a friend's boat. The loop keeps the last match, so friends whom the player
@@ -87,8 +93,10 @@ void Room::Welcome(Client& client) {
          _data.Store.Select("SELECT friend FROM friends WHERE uid = ? ORDER BY is_chosen", {client.Uid}))
         for (auto& [id, other] : _clients)
             if (other->Uid == row.Text(0) && other->Boat && !other->IsSimulated) start = BoatPosition(*other).X;
-    float x = start;
-    for (int i = 1; taken(x) && i < 80; ++i) x = std::clamp(start + float(i / 2 * 6) * (i % 2 ? -1.f : 1.f), -end, end);
+    // Look on both sides of the start, first on the side away from the middle: the camera comes from the middle, so
+    // that there is more space on the screen between the neighbour and the buttons.
+    float x = start, step = start < 0 ? -0.5f : 0.5f;
+    for (int i = 1; taken(x) && i < 600; ++i) x = std::clamp(start + float(i / 2) * (i % 2 ? -step : step), -end, end);
 
     // Clients rely on this order: data comes before the messages that refer to it.
     SendPossessions(client);

@@ -86,7 +86,7 @@ void SimulatedPlayer::Do(Doing next, float seconds) {
 }
 
 void SimulatedPlayer::Act() {
-    constexpr float SIGHT = 9; // world units, to both sides of its boat
+    constexpr float SIGHT = 12; // world units, to both sides of its boat
     auto found = _room.Clients().find(_clientId);
     if (found == _room.Clients().end()) return;
     Client& self = *found->second;
@@ -150,10 +150,26 @@ float SimulatedPlayer::ChoosePlace() {
     return place;
 }
 
+// Returns the place closest to this one, between left and right, at which no real player sees only a part of this boat.
+float SimulatedPlayer::InSightOrOut(float place, float left, float right) const {
+    constexpr float ROOM = Room::BOAT_ROOM;
+    constexpr float OUT = 11.5f; // at this distance from the player's boat, an upright phone shows no part of this one
+    for (auto& [id, client] : _room.Clients()) {
+        if (client->IsSimulated) continue;
+        float x = _room.BoatPosition(*client).X, away = std::abs(place - x), side = place < x ? -1.f : 1.f;
+        if (away >= OUT) continue;
+        float out = x + side * OUT;
+        place = away > (ROOM + OUT) / 2 && out >= left && out <= right ? out : std::clamp(x + side * ROOM, left, right);
+    }
+    return place;
+}
+
 // Rows towards _goal, as near as the other boats allow. While fishing, it only makes way for them. It stays between the
 // two boats next to it, and passes one of these only if they are too close together.
 bool SimulatedPlayer::Row() {
-    constexpr float ROOM = Room::BOAT_ROOM, STEP = 0.25f; // STEP in world units per tick
+    constexpr float STEP = 0.25f; // world units per tick
+    // A little less than BOAT_ROOM, so that this boat stays if another arrives exactly BOAT_ROOM away.
+    constexpr float ROOM = Room::BOAT_ROOM - STEP;
     if (_doing != Doing::Rest) _goal = _x;
     float edge = _room.EndForBoats();
     std::vector<float> boats{-edge - ROOM, edge + ROOM};
@@ -168,6 +184,7 @@ bool SimulatedPlayer::Row() {
         if (away >= shortest) continue;
         shortest = away;
         place = std::clamp(_goal, left, right);
+        if (_doing == Doing::Rest) place = InSightOrOut(place, left, right);
     }
     float way = place - _x;
     _x += std::clamp(way, -STEP, STEP);

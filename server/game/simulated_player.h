@@ -21,7 +21,8 @@ private:
 
     void Do(Doing next, float seconds);
     float ChoosePlace(); // returns the X of the boat near which it will fish: a real player's, or its own
-    bool Row();          // moves the boat by one step; true once it has arrived
+    float InSightOrOut(float place, float left, float right) const;
+    bool Row(); // moves the boat by one step; true once it has arrived
     void Reel(Client& self);
     void Sync(const Client& self);
     template<class Create> void Say(Create create);

@@ -219,6 +219,21 @@ TEST_F(SimulatedPlayerTest, ReturningPlayersArriveNextToSimulatedOnes) {
     EXPECT_LT(nearest, 12);
 }
 
+TEST_F(SimulatedPlayerTest, ArrivingPlayersSeeTheirNeighboursCompletelyOrNotAtAll) {
+    Data.HasTutorials = false;
+    Open(*Tables.GameStageDB().GetFirstAdventureGameStage());
+    for (int i = 0; i < 50; ++i) {
+        TestRoom->Leave(1);
+        Pass(20);
+        Arrive(1);
+        for (auto& [id, client] : TestRoom->Clients()) {
+            float away = std::abs(TestRoom->BoatPosition(*client).X - TestRoom->BoatPosition(RealPlayer()).X);
+            if (client->IsSimulated)
+                EXPECT_TRUE((away > 4.9f && away < 5.6f) || away > 9.9f) << "A neighbour is " << away << " units away";
+        }
+    }
+}
+
 TEST_F(SimulatedPlayerTest, GreetsAPlayerBackIfNoOtherRealPlayerIsInTheRoom) {
     Open(*Tables.GameStageDB().GetFirstAdventureGameStage());
     Arrive(2);
