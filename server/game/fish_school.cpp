@@ -251,8 +251,8 @@ float FishSchool::SpaceAround(const Fish& fish) const {
 
 void FishSchool::Wander(Fish& fish) {
     const GameStageConfig& stage = _room.Stage();
+    float end = float(stage.WorldWidth) / 2 - EDGE;
     if ((fish.Goal - fish.Position).Length() < 0.5f) {
-        float half = float(stage.WorldWidth) / 2 - EDGE;
         float from = fish.Position.X, far = 10;
         if (auto host = _room.Clients().find(fish.Host); host != _room.Clients().end()) { // stays in the host's view
             from = host->second->CameraX;
@@ -263,20 +263,22 @@ void FishSchool::Wander(Fish& fish) {
         constexpr float APART = 2; // world units
         for (int i = 0; i == 0 || (i < TRIES && SpaceAround(fish) < APART); ++i)
             fish.Goal = {
-                _random.Float(std::max(from - far, -half), std::min(from + far, half)),
+                _random.Float(std::max(from - far, -end), std::min(from + far, end)),
                 std::clamp(fish.Position.Y + _random.Float(-2, 2), -float(stage.WaterMaxDepth), -fish.LeastDepth)};
         // Some fish swim towards a hook, so that nobody waits long for a bite.
         constexpr float FROM = 20, SHARE = 0.6f; // SHARE of the fish within FROM world units do so
         for (auto& [id, client] : _room.Clients())
             if (client->Line.IsWaitingForBite() && (client->Line.Hook - fish.Position).Length() < FROM &&
                 WouldTake(fish, *client) && _random.Float(0, 1) < SHARE)
-                fish.Goal = {client->Line.Hook.X, std::min(client->Line.Hook.Y, -fish.LeastDepth)};
+                fish.Goal = {std::clamp(client->Line.Hook.X, -end, end),
+                             std::min(client->Line.Hook.Y, -fish.LeastDepth)};
     }
     Vec2 wanted = (fish.Goal - fish.Position).Normalized() * fish.Pace;
     fish.Velocity += (wanted - fish.Velocity) * 0.15f;
     fish.Ahead = fish.Velocity;
-    // Fish beyond the ends of the sea ignore hooks, because nobody could land them there.
-    if (std::abs(fish.Position.X) < float(stage.WorldWidth) / 2) LookForHook(fish);
+    // Fish at the ends of the sea ignore hooks until they have swum further in. Otherwise, they could bite from beyond
+    // the end, where the player can't see the fight.
+    if (std::abs(fish.Position.X) < end) LookForHook(fish);
 }
 
 bool FishSchool::IsBeginner(const Client& client) const { return _room.Mode().IsTutorial && !client.Line.Bites; }

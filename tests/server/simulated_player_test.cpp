@@ -82,9 +82,10 @@ struct SimulatedPlayerTest : testing::Test {
         Say(1, [&](auto& b) { return wire::CreateMessageHookCollected(b, RealPlayer().Hook, weak->first); });
         Pass(1);
     }
-    void MoveRealPlayer(float x) { // puts the boat at x, and the hook towards the middle of the sea
+    // Puts the boat at x, and the hook this far from the boat, towards the middle of the sea.
+    void MoveRealPlayer(float x, float hook = 6) {
         std::vector<wire::SyncEntityState> states{{RealPlayer().Boat, 0, ToNet({x, 0}), 0},
-                                                  {RealPlayer().Hook, 0, ToNet({x + (x < 0 ? 6.f : -6.f), -5}), 0}};
+                                                  {RealPlayer().Hook, 0, ToNet({x + (x < 0 ? hook : -hook), -5}), 0}};
         Say(1, [&](auto& b) { return wire::CreateMessageSyncEntities(b, b.CreateVectorOfStructs(states)); });
         float sight = float(TestRoom->Stage().WorldWidth) / 2 - 8;
         Say(1, [&](auto& b) {
@@ -195,8 +196,10 @@ TEST_F(SimulatedPlayerTest, ARealPlayerAtTheEdgeOfTheSeaStillGetsEnoughFish) {
     double waited = 0;
     for (int i = 0; i < CASTS; ++i) {
         Say(1, [&](auto& b) { return wire::CreateMessageLineCast(b, RealPlayer().Boat, 1); });
-        MoveRealPlayer(-SEA_END);
+        MoveRealPlayer(-SEA_END, i % 2 ? 6 : -3.5f);
         for (; !RealPlayer().Line.Fish; waited += FishSchool::TICK) Pass(FishSchool::TICK);
+        EXPECT_LT(std::abs(TestRoom->Find(RealPlayer().Line.Fish)->Fish->Position.X), SEA_END + 4)
+            << "The fish has bitten from beyond the end of the sea";
         Pass(10); // the fish fights
         TestRoom->Despawn(RealPlayer().Line.Fish);
         Say(1, [&](auto& b) { return wire::CreateMessageLineBroken(b, RealPlayer().Hook); });
