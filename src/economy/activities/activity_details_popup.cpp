@@ -106,7 +106,8 @@ void ActivityDetailsPopup::CreateLayout() {
         timer.SetTargetDate(activity.Scheduling.EndDate, "txt_tournamentTimerEnded", "txt_tournamentTimerEndsInValue");
         _layout->Add(CreateRow(OrvelIcon::Create("Icons/iconTimePrefab"), timer));
     }
-    _layout->Add(OrvelLabel::Create("txt_activityRanking")).SetMargin(Fixed(0.25f)).SetSize(Fixed(2));
+    auto& heading = _layout->Add(OrvelLabel::Create("txt_activityRanking"));
+    heading.SetMargin({Fixed(0.25f), Fixed(1), Fixed(0.25f), Fixed(0.25f)}).SetSize(Fixed(2.75f));
     auto& ranking = OrvelSpacer::Create(LeaderboardBackgroundStyle, 10.f);
     ranking.Add(WidgetLeaderboard::Create(
         *_context, [activity = _activity](int score) { return activity->FormatScoreForLeaderboard(score); },
