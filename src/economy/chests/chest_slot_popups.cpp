@@ -92,11 +92,17 @@ OrvelWidget& CreatePicture(GameMenuContext& context, const GoodsItem& chest) {
     return place;
 }
 
+OrvelWidget& InFront(OrvelWidget& widget) {
+    auto& pivot = OrvelPivot::Create({0, 0, -1});
+    pivot.Add(widget);
+    return pivot;
+}
+
 OrvelWidget& CreateHeader(GameMenuContext& context, const GoodsItem& chest) {
     auto& picture = CreatePicture(context, chest);
     picture.SetMargin({Fixed(-12), Fixed(0.15f), Fluid(0.15f), Fluid(0.15f)});
-    auto& header =
-        Column(picture, OrvelLabel::Create(WidgetGoodsHelper::GetTitle(context, GoodsType::Chest, chest.ID)));
+    auto& title = OrvelLabel::Create(WidgetGoodsHelper::GetTitle(context, GoodsType::Chest, chest.ID));
+    auto& header = Column(picture, InFront(title)); // the chest's light would hide the title's outline
     header.SetSize(Fixed(5));
     return header;
 }
@@ -112,12 +118,6 @@ OrvelWidget& CreateMessageBox(const StyleRef& boxStyle, const StyleRef& textStyl
     auto& box = OrvelLayout::Create(boxStyle, OrvelDirection::Vertical);
     box.Add(OrvelLabel::Create(textStyle, text)).SetWordWrapping(true).SetAutoSizing(true, 0, 17);
     return box;
-}
-
-OrvelWidget& InFront(OrvelWidget& widget) {
-    auto& pivot = OrvelPivot::Create({0, 0, -1});
-    pivot.Add(widget);
-    return pivot;
 }
 
 }
