@@ -164,10 +164,10 @@ void ChestSlotDetailsPopup::FillActionLayout(OrvelLayout& row) {
         box.Add(OrvelLabel::Create(TimerTitleStyle, "txt_chestSlotRemainingTime"));
         box.Add(time);
         row.Add(box);
-        row.Add(CreateOpenNowButton());
+        row.Add(CreateOpenNowButton(row));
     } else if (_manager->IsUnlockingSlot()) {
         row.Add(CreateMessageBox(WarningBoxStyle, WarningMessageStyle, "txt_chestSlotAlreadyInProgress"));
-        row.Add(CreateOpenNowButton());
+        row.Add(CreateOpenNowButton(row));
     } else {
         std::string time =
             TimeUtil::FormatTime(_context->Game().Localization(), _slot.UnlockDurationHours * 60 * 60, 1);
@@ -181,17 +181,24 @@ void ChestSlotDetailsPopup::FillActionLayout(OrvelLayout& row) {
     }
 }
 
-OrvelWidget& ChestSlotDetailsPopup::CreateOpenNowButton() {
+OrvelWidget& ChestSlotDetailsPopup::CreateOpenNowButton(OrvelLayout& row) {
     auto& button = OrvelButton::Create("");
     button.AddCallback([this] { OpenClickedEvent.Raise(); }).SetMargin(Fixed(0.2f), Fixed(0.25f));
-    Start(UnlockTimerCR(button));
+    Start(UnlockTimerCR(row, button));
     return InFront(button);
 }
 
-Task ChestSlotDetailsPopup::UnlockTimerCR(OrvelButton& openNow) {
-    for (;; co_await Seconds(0.5f))
+// Updates the price. When the chest becomes ready, replaces the timer and the price with a button that opens the chest.
+Task ChestSlotDetailsPopup::UnlockTimerCR(OrvelLayout& row, OrvelButton& openNow) {
+    const GameDateTime& clock = _context->Game().Time();
+    do {
         if (auto cost = _manager->GetOpenNowCost(_slot))
             openNow.SetText("txt_chestSlotOpenNow", {MenuGoodsCostHelper::CostToString(*cost, *_context)});
+        co_await Seconds(0.5f);
+    } while (!_slot.Is(SlotStatus::Unlocking) || !_slot.UnlockEndTime || clock.UtcNow() < *_slot.UnlockEndTime);
+    row.Clear();
+    auto& open = row.Add(OrvelButton::Create("txt_chestSlotOpen"));
+    open.AddCallback([this] { OpenClickedEvent.Raise(); }).SetMargin(Fluid(0.15f), Fixed(0.25f));
 }
 
 OrvelWidget& ChestSlotDetailsPopup::CreateAdWatchLayout() {

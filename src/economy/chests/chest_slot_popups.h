@@ -19,10 +19,10 @@ public:
 private:
     bool CanOfferAdWatch() const;
     void FillActionLayout(OrvelLayout& row);
-    OrvelWidget& CreateOpenNowButton();
+    OrvelWidget& CreateOpenNowButton(OrvelLayout& row);
     OrvelWidget& CreateAdWatchLayout();
     OrvelWidget& CreateQueueLayout();
-    Task UnlockTimerCR(OrvelButton& openNow);
+    Task UnlockTimerCR(OrvelLayout& row, OrvelButton& openNow);
 
     GameMenuContext* _context = nullptr;
     PlayerChestSlotsManager* _manager = nullptr;
