@@ -71,7 +71,7 @@ public:
     void RewardAdView(uint16_t placement, uint16_t product);
 
     // player_gifts.cpp
-    int AddXp(int xp); // adds a catch's experience and, for a new level, its rewards; returns the experience added
+    void RewardLevel(); // gives the rewards of the level that the player has just reached
     void MaybeGivePass();
     void CheckIn();
 

@@ -3,16 +3,13 @@
 
 namespace tidewake::server {
 
-int Player::AddXp(int xp) {
+void Player::RewardLevel() {
     const PlayerLevelDatabase& levels = _data.Tables.PlayerLevelDB();
     const std::string& mode = _stage.GameModeID;
-    int before = levels.GetLevel(mode, Profile.Xp()), added = Profile.AddXp(xp, mode);
     int level = levels.GetLevel(mode, Profile.Xp());
-    if (level == before) return added;
     MaybeGivePass(); // first, because the pass already increases the rewards of the level that brings it
     if (auto reward = levels.GetBaseRewards(mode, level)) Profile.Exchange({}, *reward);
     if (auto reward = levels.GetVIPRewards(mode, level); reward && Profile.IsVIP(mode)) Profile.Exchange({}, *reward);
-    return added;
 }
 
 // Gives the pass to players who have reached PassLevel and don't have the pass yet. Called after each new level, and

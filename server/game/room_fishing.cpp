@@ -172,14 +172,16 @@ void Room::CollectHook(Client& client, uint32_t fishId) {
     int level = levels.GetLevel(_stage.GameModeID, profile.Xp());
     profile.ChangeFish(entry);
     profile.Exchange({}, GoodsItem(LootItem{LootID::Coin, coins}));
-    int earned = std::exchange(xp, client.AddXp(xp));
+    int earned = std::exchange(xp, profile.AddXp(xp, _stage.GameModeID));
 
     SendToAll([&](auto& b) {
         return wire::CreateMessageFishCollected(b, client.Hook, fishId, scale, uint16_t(value), client.Line.Multiplier,
                                                 uint8_t(scoreIncrease), uint8_t(xp), sellPlus);
     });
-    if (levels.GetLevel(_stage.GameModeID, profile.Xp()) > level)
+    if (levels.GetLevel(_stage.GameModeID, profile.Xp()) > level) {
+        client.RewardLevel(); // after the catch, because clients show rewards in the order in which they arrive
         for (auto& [id, other] : _clients) SendInfo(*other, client);
+    }
     client.UpdateScores(*fish.Species);
     // Several baits on one hook multiply the coins, but give no advantage in an activity.
     CountForActivity(client, *fish.Species, scale, coins / client.Line.Multiplier);

@@ -129,14 +129,17 @@ struct NewcomerTest : testing::Test {
         return isShown;
     }
     bool BeginsSession() {
+        static constexpr int FIRST_WITH_VIP_BOX = 3; // level
         if (!Fisher.Begin()) return false;
         Session = Player.Game();
         Fisher.Menus().Events.LevelUpEvent.Join(Fisher, [this] {
-            constexpr int FIRST_WITH_VIP_BOX = 3;
             bool hasBox = Session->Player().LevelManager().GetLevel() >= FIRST_WITH_VIP_BOX;
             EXPECT_TRUE(!hasBox || Session->IsVIP()) << "The player can't open the VIP box of the new level";
         });
         Session->EntityManager().Events().EntityMessageEvent.Join(Fisher, [this](const EntityMessage& message) {
+            auto* caught = message.As<EMFishCollected>();
+            if (caught && caught->Boat->IsMaster() && Session->Player().LevelManager().GetLevel() < FIRST_WITH_VIP_BOX)
+                EXPECT_FALSE(Session->IsVIP()) << "The pass is shown before the catch that brings it";
             auto* cast = message.As<EMHookCasted>();
             if (cast && cast->Boat->IsMaster()) CastAt = Now();
             auto* strain = message.As<EMLineStrain>();

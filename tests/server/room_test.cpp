@@ -159,13 +159,14 @@ TEST_F(RoomTest, UpgradingAFishCostsCoinsAndUpdatesTheFishBook) {
     // the second level, which pays 100 coins.
     EXPECT_EQ(Ann().Profile.Xp(), 0);
     EXPECT_EQ(Profile(*Data, "ann").AddXp(1, "adventure"), 2);
-    EXPECT_EQ(Ann().AddXp(1), 2);
-    EXPECT_EQ(Ann().AddXp(1), 1);
+    EXPECT_EQ(Ann().Profile.AddXp(1, "adventure"), 2);
+    Ann().RewardLevel();
+    EXPECT_EQ(Ann().Profile.AddXp(1, "adventure"), 1);
     EXPECT_EQ(coins(), 100 - COST + 100);
     // A catch adds at most one new level. Any experience beyond that is added to the next catch.
     int most = Tables.PlayerLevelDB().GetLevelXPNeeded("adventure", 4) - 1 - Ann().Profile.Xp();
-    EXPECT_EQ(Ann().AddXp(most + 2), most);
-    EXPECT_EQ(Ann().AddXp(1), 3);
+    EXPECT_EQ(Ann().Profile.AddXp(most + 2, "adventure"), most);
+    EXPECT_EQ(Ann().Profile.AddXp(1, "adventure"), 3);
 }
 
 TEST_F(RoomTest, AChatMessageReachesOthersOnlyIfItIsValidAndItsSenderHasTheVIPPass) {

@@ -46,8 +46,7 @@ void ClientContext::RegisterNetworkMessageHandlers() {
     AddHandler<NetworkMessageActivityUpdate>([&](auto& message) { game.ActivityManager().OnActivityUpdate(message); });
     AddHandler<NetworkMessageAdRewardReply>(
         [&](auto& message) { rewards.OnGoodsGranted(message.Reward, "txt_rewardMenuAdsTitle"); });
-    AddHandler<NetworkMessageBecomeVIP>(
-        [&](auto& message) { rewards.OnGoodsGranted(message.Reward, "txt_rewardMenuVIPTitle"); });
+    AddHandler<NetworkMessageBecomeVIP>([&](auto& message) { rewards.OnBecomeVIP(message.Reward); });
     AddHandler<NetworkMessageChatMessage>([&](auto& message) { game.ChatManager().OnChatMessage(message); });
     AddHandler<NetworkMessageCheckInUpdate>([&](auto& message) { rewards.OnCheckInUpdate(message); });
     AddHandler<NetworkMessageChestOpenReply>([&](auto& message) { rewards.OnChestOpenReply(message); });

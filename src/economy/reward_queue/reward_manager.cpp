@@ -108,6 +108,16 @@ void RewardManager::OnChestOpenReply(const NetworkMessageChestOpenReply& message
     });
 }
 
+// The catch that brings the pass arrives first. Its new level is still waiting to be shown, and now also has the pass's
+// rewards.
+void RewardManager::OnBecomeVIP(const GoodsInventory& goods) {
+    PlayerLevelManager& levels = _gameContext->Player().LevelManager();
+    int level = levels.GetLevelAt(levels.GetXP() + _waitingXP);
+    if (level > levels.GetLevel() && !_gameContext->IsVIP())
+        _gameContext->Player().GoodsManager().Grant(levels.GetVIPLevelUpReward(level).value_or(GoodsInventory()));
+    OnGoodsGranted(goods, "txt_rewardMenuVIPTitle");
+}
+
 // Only shows the kit. The server adds it to the player's gear with another message.
 void RewardManager::OnKitBought(uint64_t kitID) {
     Queue(RewardKind::Kit, {}, [kitID](IRewardPresenter& presenter, Reward& reward) {

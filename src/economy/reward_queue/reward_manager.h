@@ -22,6 +22,7 @@ public:
 
     void OnCheckInUpdate(const NetworkMessageCheckInUpdate& message);
     void OnChestOpenReply(const NetworkMessageChestOpenReply& message);
+    void OnBecomeVIP(const GoodsInventory& goods);
     void OnKitBought(uint64_t kitID);
     // The reason tells the player what the goods are for. It may be empty.
     void OnGoodsGranted(const GoodsInventory& goods, std::string title, std::string reason = "");
