@@ -22,6 +22,7 @@ constexpr float METER_WIDTH = 7.5f, METER_HEIGHT = 1.1f, STATUS_WIDTH = 5; // la
 constexpr float METER_REACH = 6.1f;
 constexpr float PANEL = 12.6f;  // height of the HUD's panels at the top of the screen, in layout units
 constexpr float OTHERS = 0.65f; // scale of the hit point bar for fish that are not on this player's line
+constexpr double LOST = 2;      // seconds for which the bar of a lost fish stays large, so that the player can read it
 }
 
 FishHudView& FishHudView::Create(OrvelCanvas& canvas, GameCameraController& camera, FishEntity& fish,
@@ -48,6 +49,7 @@ FishHudView& FishHudView::Create(OrvelCanvas& canvas, GameCameraController& came
 }
 
 void FishHudView::SetLine(HookEntity* hook) {
+    if (_hook.Get() && !hook) _largeUntil = Scene().Time().Game + LOST;
     _hook = hook;
     hook ? _meter->ShowMeter() : _meter->HideMeter();
 }
@@ -78,14 +80,15 @@ void FishHudView::OnLateUpdate() {
         at.X = std::clamp(at.X, screen.Middle() - edge, screen.Middle() + edge);
         at.Y = std::min(at.Y, screen.HalfScreenHeight - PANEL * screen.ReferenceRatio - ZoneHeight() / 2);
     }
-    Object().SetWorldPosition({at.X, at.Y, _hook.Live() ? HudOrder::OwnFish : _fish->GetRelativeZOffset()});
+    bool isLarge = _hook.Live() || Scene().Time().Game < _largeUntil;
+    Object().SetWorldPosition({at.X, at.Y, isLarge ? HudOrder::OwnFish : _fish->GetRelativeZOffset()});
 
     FishingLineController* line = _hook.Live() ? _hook->LineController() : nullptr;
     if (line)
         _meter->UpdateMeter(line->TensionValue01());
     else if (_hook.Get())
         SetLine(nullptr);
-    if (_status) _status->Object().SetScale(_hook.Live() ? 1 : OTHERS);
+    if (_status) _status->Object().SetScale(isLarge ? 1 : OTHERS);
     SetVisible(_fish->IsVisible() && _fish->IsHurt());
 }
 

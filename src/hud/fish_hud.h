@@ -34,6 +34,7 @@ private:
     GameCameraController* _camera = nullptr;
     Weak<FishEntity> _fish;
     Weak<HookEntity> _hook;
+    double _largeUntil = 0; // the game time at which the bar of a lost fish becomes small
     WidgetTensionMeter* _meter = nullptr;
     WidgetFishStatus* _status = nullptr; // null in game modes without hit points
 };
