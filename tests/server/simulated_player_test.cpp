@@ -12,7 +12,6 @@ namespace {
 
 struct SimulatedPlayerTest : testing::Test {
     static constexpr double MINUTE = 60; // seconds
-    static constexpr float SEA_END = 71; // world units from its middle
 
     Store Kept{":memory:"};
     GameDatabases Tables;
@@ -82,6 +81,7 @@ struct SimulatedPlayerTest : testing::Test {
         Say(1, [&](auto& b) { return wire::CreateMessageHookCollected(b, RealPlayer().Hook, weak->first); });
         Pass(1);
     }
+    float SeaEnd() const { return float(TestRoom->Stage().WorldWidth) / 2 - 4; } // X of a boat at the right end
     // Puts the boat at x, and the hook this far from the boat, towards the middle of the sea.
     void MoveRealPlayer(float x, float hook = 6) {
         std::vector<wire::SyncEntityState> states{{RealPlayer().Boat, 0, ToNet({x, 0}), 0},
@@ -176,7 +176,7 @@ TEST_F(SimulatedPlayerTest, KeepsAwayFromRealPlayersBoats) {
     constexpr float BOAT = 4; // least distance between boats, in world units
     Data.HasTutorials = false;
     Open(*Tables.GameStageDB().GetFirstAdventureGameStage());
-    for (float x : {0.f, 8.f, -SEA_END, SEA_END}) {
+    for (float x : {0.f, 8.f, -SeaEnd(), SeaEnd()}) {
         MoveRealPlayer(x);
         Pass(10); // gives simulated players time to move away from this boat
         for (int second = 0; second < 5 * MINUTE; ++second) {
@@ -196,9 +196,9 @@ TEST_F(SimulatedPlayerTest, ARealPlayerAtTheEdgeOfTheSeaStillGetsEnoughFish) {
     double waited = 0;
     for (int i = 0; i < CASTS; ++i) {
         Say(1, [&](auto& b) { return wire::CreateMessageLineCast(b, RealPlayer().Boat, 1); });
-        MoveRealPlayer(-SEA_END, i % 2 ? 6 : -3.5f);
+        MoveRealPlayer(-SeaEnd(), i % 2 ? 6 : -3.5f);
         for (; !RealPlayer().Line.Fish; waited += FishSchool::TICK) Pass(FishSchool::TICK);
-        EXPECT_LT(std::abs(TestRoom->Find(RealPlayer().Line.Fish)->Fish->Position.X), SEA_END + 4)
+        EXPECT_LT(std::abs(TestRoom->Find(RealPlayer().Line.Fish)->Fish->Position.X), SeaEnd() + 4)
             << "The fish has bitten from beyond the end of the sea";
         Pass(10); // the fish fights
         TestRoom->Despawn(RealPlayer().Line.Fish);
@@ -210,11 +210,11 @@ TEST_F(SimulatedPlayerTest, ARealPlayerAtTheEdgeOfTheSeaStillGetsEnoughFish) {
 TEST_F(SimulatedPlayerTest, ReturningPlayersArriveNextToSimulatedOnes) {
     Data.HasTutorials = false;
     Open(*Tables.GameStageDB().GetFirstAdventureGameStage());
-    MoveRealPlayer(-SEA_END);
+    MoveRealPlayer(-SeaEnd());
     Pass(3 * MINUTE); // simulated players and fish follow the player to the end of the sea
     TestRoom->Leave(1);
     Arrive(1);
-    float nearest = SEA_END;
+    float nearest = SeaEnd();
     for (auto& [id, client] : TestRoom->Clients())
         if (client->IsSimulated)
             nearest =
