@@ -101,7 +101,6 @@ void FisherController::PullRod(float pull) {
     _bend += _bendSpeed * step;
     if (pull <= 0 && std::abs(_bend) < 0.5f && std::abs(_bendSpeed) < 10) _bend = _bendSpeed = 0;
     SpriteRenderer& rod = *_rod->Get<SpriteRenderer>();
-    rod.IsLit = pull <= 0; // as bright at night as by day, like the fish on the line
     _rod->ForEachBelow<SpriteRenderer>([&](SpriteRenderer& part) { // the rod, and the light over a glowing one
         if (part.Sprite() == rod.Sprite()) part.SetBend(_bend);
     });
