@@ -140,6 +140,9 @@ struct NewcomerTest : testing::Test {
             auto* caught = message.As<EMFishCollected>();
             if (caught && caught->Boat->IsMaster() && Session->Player().LevelManager().GetLevel() < FIRST_WITH_VIP_BOX)
                 EXPECT_FALSE(Session->IsVIP()) << "The pass is shown before the catch that brings it";
+            if (caught && caught->Boat->IsMaster())
+                EXPECT_TRUE(Fisher.Menus().Tutorial().IsCompleted(TutorialID::FishFight))
+                    << "The player has caught a fish before the lesson about the fight";
             auto* cast = message.As<EMHookCasted>();
             if (cast && cast->Boat->IsMaster()) CastAt = Now();
             auto* strain = message.As<EMLineStrain>();
