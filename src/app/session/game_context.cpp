@@ -22,6 +22,7 @@
 #include "fishing/effects/game_special_fx_manager.h"
 #include "fishing/effects/game_vibration_manager.h"
 #include "fishing/effects/kit_special_fx_manager.h"
+#include "fishing/effects/own_fight_fx.h"
 #include "fishing/fish_book/player_fish_book.h"
 #include "fishing/gear/kit_manager.h"
 #include "fishing/sea_layers.h"
@@ -75,6 +76,7 @@ GameContext& GameContext::Setup(class SystemContext& systemContext, class Client
     _gameFXManager = &NewChild<GameSpecialFXManager>(*this).Setup(effects, *_gameCamera, entityEvents);
     NewChild<GameSoundFXManager>(*this).Setup(systemContext, entityEvents);
     _vibrationManager = &NewChild<GameVibrationManager>(*this).Setup(*this, entityEvents);
+    NewChild<OwnFightFX>(*this).Setup(effects, *_gameCamera, _world->Water(), entityEvents);
     NewChild<KitSpecialFXManager>(*this).Setup(effects, entityEvents, *_kitManager);
     _gameMenuContext = &Object().Add<class GameMenuContext>().Setup(systemContext, *this, *_inputHandler);
     _tutorialGates = &_gameMenuContext->Tutorial();

@@ -5,7 +5,6 @@
 #include "engine/motion/particle_system.h"
 #include "fishing/boat/boat_entity.h"
 #include "fishing/effects/bubble_fx.h"
-#include "fishing/effects/own_fight_fx.h"
 #include "fishing/effects/special_fx_bank.h"
 #include "fishing/fish/fish_animator.h"
 #include "fishing/fish/fish_entity.h"
@@ -23,7 +22,6 @@ GameSpecialFXManager& GameSpecialFXManager::Setup(const SpecialFXBank& bank, Gam
     Object().SetLayer(GameLayer::Indicator); // photos leave out this layer, so that no splash hides the catch
     _particlePlayer = &NewChild<ParticlePlayer>(*this).Setup();
     _bubbleManager = &NewChild<BubbleFXManager>(*this).Setup();
-    NewChild<OwnFightFX>(*this).Setup(bank, cameraController, entityEvents);
     entityEvents.EntityMessageEvent.Join(*this, &GameSpecialFXManager::OnEntityMessage);
     return *this;
 }

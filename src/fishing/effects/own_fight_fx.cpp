@@ -12,12 +12,14 @@
 #include "fishing/hook/fishing_line_controller.h"
 #include "fishing/hook/hook_entity.h"
 #include "fishing/world/sea_order.h"
+#include "fishing/world/water_renderer.h"
 
 namespace tidewake {
 
-OwnFightFX& OwnFightFX::Setup(const SpecialFXBank& bank, const GameCameraController& camera,
+OwnFightFX& OwnFightFX::Setup(const SpecialFXBank& bank, const GameCameraController& camera, const WaterRenderer& water,
                               EntityEvents& entityEvents) {
     _camera = &camera;
+    _water = &water;
     Object().SetLayer(GameLayer::Indicator); // photos leave out this layer
     Object().SetPosition({0, 0, SeaOrder::FightLight});
     _light = &Object().Add<MeshRenderer>();
@@ -98,6 +100,7 @@ void OwnFightFX::ShapeLight() {
             Vec2 at{float(left + column) * CELL, float(-row) * CELL};
             float share = std::clamp(((at - _middle).Length() - 0.4f * radius) / (radius + BLEND), 0.f, 1.f);
             Color dark = DARK.WithAlpha(Lerp(RESTING, PULLING, _pull) * std::min(1.f, -at.Y / SHALLOW));
+            if (row == 0) at.Y = _water->GetHeight(at.X); // follows the waves
             grid.Vertices.push_back({at, {}, Lerp(lit, dark, share * share * (3 - 2 * share))});
         }
     for (int row = 0; row + 1 < rows; ++row)

@@ -13,12 +13,14 @@ class FishEntity;
 class GameCameraController;
 class MeshRenderer;
 class ParticlePrefab;
+class WaterRenderer;
 struct EntityEvents;
 struct SpecialFXBank;
 
 class OwnFightFX : public Component {
 public:
-    OwnFightFX& Setup(const SpecialFXBank& bank, const GameCameraController& camera, EntityEvents& entityEvents);
+    OwnFightFX& Setup(const SpecialFXBank& bank, const GameCameraController& camera, const WaterRenderer& water,
+                      EntityEvents& entityEvents);
 
 protected:
     static constexpr int LATE_ORDER = 2; // after the camera has moved
@@ -30,6 +32,7 @@ private:
     void ShapeLight();
 
     const GameCameraController* _camera = nullptr;
+    const WaterRenderer* _water = nullptr;
     MeshRenderer* _light = nullptr;
     ParticlePrefab *_spray = nullptr, *_wake = nullptr;
     Weak<FishEntity> _fish;
