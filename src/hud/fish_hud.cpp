@@ -73,12 +73,13 @@ void FishHudView::OnLateUpdate() {
     Vec2 pixel = _camera->Camera().WorldToScreen(_fish->Object().WorldPosition());
     Vec3 at = Canvas()->Camera().Camera().ScreenToWorld(pixel);
     // Keep the bars of this player's fish on the screen and below the panels. Otherwise, the bars could leave the
-    // screen at the ends of the sea, where the camera stops, and cover the panels if the screen isn't high.
+    // screen at the floor and at the ends of the sea, and cover the panels if the screen isn't high.
     if (_hook.Live()) {
         const OrvelCamera& screen = Canvas()->Camera();
         float edge = screen.HalfScreenWidth - METER_REACH * screen.ReferenceRatio;
         at.X = std::clamp(at.X, screen.Middle() - edge, screen.Middle() + edge);
-        at.Y = std::min(at.Y, screen.HalfScreenHeight - PANEL * screen.ReferenceRatio - ZoneHeight() / 2);
+        float half = ZoneHeight() / 2, top = screen.HalfScreenHeight - PANEL * screen.ReferenceRatio - half;
+        at.Y = std::min(std::max(at.Y, half - screen.HalfScreenHeight), top);
     }
     bool isLarge = _hook.Live() || Scene().Time().Game < _largeUntil;
     Object().SetWorldPosition({at.X, at.Y, isLarge ? HudOrder::OwnFish : _fish->GetRelativeZOffset()});

@@ -217,7 +217,7 @@ void GameHudView::LayoutChildsImpl() {
 // off the screen, and the tutorial's mission and, on a wide screen, the activity fade out.
 void GameHudView::OnLateUpdate() {
     constexpr float SECONDS = 0.2f;
-    constexpr float WAY = 8; // layout units that a column slides
+    constexpr float WAY = 10; // layout units that a column slides
     // With a fish on the line, touches on these buttons reel in the fish.
     bool isBusy = HasFishOn();
     OrvelWidget* const resting[] = {KitButton, PowerUpButton, FeedbackButton, DynamicHudButtons};
