@@ -30,6 +30,10 @@ void GameSpecialFXManager::OnEntityMessage(const EntityMessage& message) {
     if (auto* splash = message.As<EMWaterSplash>()) {
         PlayParticleFX(_bank->WaterSplashFX, splash->Position);
         if (splash->Velocity.XY().Length() > 1) Start(PostSplashBubblesCR(*message.From, 20));
+    } else if (auto* broken = message.As<EMLineBreak>()) {
+        Vec3 hook = broken->Hook->Position();
+        Vec2 middle = (broken->Boat->GetRodTipPosition() + hook.XY()) / 2;
+        PlayParticleFX(_bank->LineSnapFX, {middle.X, middle.Y, hook.Z});
     } else if (auto* dash = message.As<EMHookDashed>()) {
         if (dash->Hook->Position().Y <= 0) Start(PostSplashBubblesCR(*dash->Hook, 10));
     } else if (auto* attack = message.As<EMFishAttack>()) {

@@ -309,6 +309,8 @@ SpecialFXBank::SpecialFXBank() {
                                     .Drag = 3,
                                     .AlphaOverLife = FADES,
                                     .StaysBehind = true}});
+    LineSnapFX = Make("LineSnap", {Flash("Particles/burst", 3.4f, {1, 0.3f, 0.25f, 0.9f}, 0.5f),
+                                   Flash("Particles/burst", 2.2f, WHITE, 0.4f), Streaks(10, 9, 1)});
     HookTeaseFX = Make("HookTease", {Shock(1.1f, {1, 1, 1, 0.7f}), Stars(4, 1.5f, 0.3f, "Particles/sparkle")});
     // ParticlePrefab::FitTo scales the effects around a fish. The sizes here suit a fish that is two world units long.
     FishFightFX = Make("FishFight", {{.Duration = 1,

@@ -16,8 +16,8 @@ struct SpecialFXBank {
     static const SpecialFXBank& Instance();
 
     // At sea
-    FXTemplate WaterSplashFX, LineSprayFX, FishWakeFX, HookTeaseFX, FishFightFX, FishStunFX, ElectrocutionFX,
-        LootCoinFountainGameFX;
+    FXTemplate WaterSplashFX, LineSprayFX, LineSnapFX, FishWakeFX, HookTeaseFX, FishFightFX, FishStunFX,
+        ElectrocutionFX, LootCoinFountainGameFX;
     // In menus
     FXTemplate ChestToSlotFX, GearUpgradeFX, LootCoinFountainGUIFX, FireworkFX, PowerUpActivationFX, VIPChestFX,
         ChestReadyFX, ChestHaloFX, ChestShineFX, ChestOpenFX, LevelUpStarFX, GoodsShineFX, FishUpgradeAvailableFX,
