@@ -63,13 +63,23 @@ std::array<Bounds, 2> FishHudView::OwnBars() const {
 Rect FishHudView::ViewRect() {
     if (!_fish.Live() || !Canvas()) return {};
     float share = Canvas()->Camera().HalfScreenHeight / _camera->HalfHeight();
-    float width = METER_WIDTH * share, height = (BoundsBelow(_fish->Object()).Size().Y + 2 * METER_HEIGHT) * share;
+    float width = METER_WIDTH * share, height = (_height + 2 * METER_HEIGHT) * share;
     return {-width / 2, -height / 2, width, height};
+}
+
+// Keeps the bars close to the fish while it turns.
+void FishHudView::FollowHeight() {
+    constexpr float VISIBLE = 0.05f; // the least change that the player can see, in world units
+    float height = _fish->DrawnHeight();
+    if (std::abs(height - _height) < VISIBLE) return;
+    _height = height;
+    Layout(ViewRect());
 }
 
 void FishHudView::OnLateUpdate() {
     if (!_fish.Live()) return Destroy();
     if (_status) _status->SetHP(_fish->HP(), _fish->MaxHP(), true);
+    if (IsVisible()) FollowHeight(); // before the view is moved, because Layout resets its position
     Vec2 pixel = _camera->Camera().WorldToScreen(_fish->Object().WorldPosition());
     Vec3 at = Canvas()->Camera().Camera().ScreenToWorld(pixel);
     // Keep the bars of this player's fish on the screen and below the panels. Otherwise, the bars could leave the

@@ -31,9 +31,12 @@ protected:
     void OnDestroy() override;
 
 private:
+    void FollowHeight();
+
     GameCameraController* _camera = nullptr;
     Weak<FishEntity> _fish;
     Weak<HookEntity> _hook;
+    float _height = 0;      // of the fish, in world units
     double _largeUntil = 0; // the game time at which the bar of a lost fish becomes small
     WidgetTensionMeter* _meter = nullptr;
     WidgetFishStatus* _status = nullptr; // null in game modes without hit points

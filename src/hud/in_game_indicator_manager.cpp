@@ -33,7 +33,7 @@ void InGameIndicatorManager::OnEntityMessage(const EntityMessage& message) {
             show(*bite->Fish, FormatText("+{0}%", {RoundToWhole(double(bite->ScaleBonus * 100))}));
         if (bite->Damage > 0 && _context->Game().GameParameters().GameModeConfig.AttackAndHP)
             show(*bite->Hook, FormatText("-{0}{1}", {bite->Damage, InlineSprites::HP}),
-                 BoundsBelow(bite->Fish->Object()).Size().Y / 2 + BAR);
+                 bite->Fish->DrawnHeight() / 2 + BAR);
     } else if (auto* caught = message.As<EMFishCollected>(); caught && caught->Boat->IsMaster()) {
         const FishCatch& fish = caught->Catch;
         if (_context->FishCaughtMenu().CanShowFishCaughtMenu(fish.Fish)) return; // the catch screen shows the coins

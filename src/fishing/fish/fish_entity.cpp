@@ -107,6 +107,11 @@ float FishEntity::DrawnLength() const {
     Vec2 size = _animator->Size();
     return std::max(size.X, size.Y) * FishUtil::DrawnScale(ScaleFactor());
 }
+float FishEntity::DrawnHeight() const {
+    Vec2 size = _animator->Size() * FishUtil::DrawnScale(ScaleFactor());
+    float angle = Object().WorldRotation() * DEGREES;
+    return std::abs(std::sin(angle)) * size.X + std::abs(std::cos(angle)) * size.Y;
+}
 Rating FishEntity::Rating() const { return FishUtil::ComputeRatingFromFactor(ScaleFactor()); }
 CaughtFish FishEntity::Caught() const { return {_fishConfig->HashedId(), ScaleFactor(), _scaleFactorBonus}; }
 int FishEntity::MaxHP() const {

@@ -30,6 +30,7 @@ public:
     float ScaleFactor() const { return Lerp(_naturalScaleFactor, 2, _scaleFactorBonus); }
     float FishLength() const;  // metres
     float DrawnLength() const; // world units
+    float DrawnHeight() const; // world units; as high as the fish is long if it hangs straight down
     enum Rating Rating() const;
     CaughtFish Caught() const; // the data that screens show after the catch
     int MaxHP() const;
