@@ -547,7 +547,7 @@ export function icons(drawings) {
       add(`${name}Open`, icon(draw(kind, true), { size: 160, scale: 3, mode: 'even' }));
     }
   add('shopkeeper', keeper());
-  add('iconChestEmpty', icon(`<g opacity=".5">${chest(NO_CHEST)}</g>`, { shadow: false }));
+  add('iconChestEmpty', icon(`<g opacity=".3">${chest(NO_CHEST)}</g>`, { shadow: false }));
   for (const [name, draw] of Object.entries(ICONS))
     add(
       name,
