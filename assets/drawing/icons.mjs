@@ -3,7 +3,6 @@ import { icon, svg, at, box, clip, dot, flip, line, ring, shadowed, soft, starPa
 import { label } from './lettering.mjs';
 import { CHESTS, CRATES, NO_CHEST, chest, crate } from './chests.mjs';
 import { FISH, MARKS as M, badge, beam, fishShape, person, spark } from './marks.mjs';
-import { keeper } from './stall.mjs';
 
 const LINE = '#3A1B10',
   BLUE = ['#4F9BE0', '#2F74B8', '#86C2F5'],
@@ -546,7 +545,6 @@ export function icons(drawings) {
       add(name, icon(draw(kind), { scale: 4, mode: 'even' }));
       add(`${name}Open`, icon(draw(kind, true), { size: 160, scale: 3, mode: 'even' }));
     }
-  add('shopkeeper', keeper());
   add('iconChestEmpty', icon(`<g opacity=".3">${chest(NO_CHEST)}</g>`, { shadow: false }));
   for (const [name, draw] of Object.entries(ICONS))
     add(

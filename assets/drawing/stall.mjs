@@ -1,6 +1,6 @@
 // The inside of the shop, behind the list of its goods: a plank wall or the sea, and the shopkeeper at the counter. Each
 // drawing belongs to a nine-slice like those in prints.mjs, so its middle is plain.
-import { at, box, dot, flip, line, soft, svg } from './svg.mjs';
+import { at, box, dot, flip, line, soft } from './svg.mjs';
 import { BOATS } from './boats.mjs';
 import { CHESTS, chest } from './chests.mjs';
 import { HATS } from './hats.mjs';
@@ -123,6 +123,3 @@ export function counterView(w, h) {
     card('#FFF3D3', 9)
   );
 }
-
-// The shopkeeper alone, cut off where a counter or another edge hides the rest
-export const keeper = () => svg(flip(KEEPER), { x0: -46, y0: -84, x1: 40, y1: 0 }, { scale: 2, mode: 'whole' });

@@ -12,11 +12,6 @@ namespace tidewake {
 
 static const StyleRef MessageStyle = MenuStyles::Paragraph(OrvelSettings::FontSmallParagraph);
 static const StyleRef EffectStyle = MenuStyles::Paragraph(OrvelSettings::FontMediumCleanLabel, OrvelAlign::Left);
-// In layout units. The showcase is to the right of the card and starts above it. The effects are below the showcase.
-constexpr float CARD_WIDTH = 7;
-constexpr float SPACE_BELOW_SHOWCASE = 8.6f; // down to the popup's button
-constexpr float SPACE_ABOVE_EFFECTS = 7.5f;  // from the top of the card's row
-constexpr float SPACE_BELOW_EFFECTS = -3;    // the effects reach below the card's row
 
 // A large picture of the gear, in the light of its rarity.
 static OrvelWidget& CreateShowcase(const GearConfig& gear) {
@@ -24,10 +19,10 @@ static OrvelWidget& CreateShowcase(const GearConfig& gear) {
     const char* color = COLORS[size_t(std::clamp(int(gear.Rarity), 1, int(COLORS.size())) - 1)];
     auto& showcase = OrvelSpacer::Create(
         MenuStyles::Box({.Background = Slice9(OrvelSettings::Slice9Background, ColorUtil::Parse(color))}));
-    showcase.SetMargin({Fixed(-0.8f), Fixed(SPACE_BELOW_SHOWCASE), Fixed(CARD_WIDTH + 0.6f), Fixed(0)});
     showcase.Add(OrvelIcon::Create("Icons/showcaseLightPrefab"));
+    showcase.SetMargin({Fixed(0), Fixed(-0.4f), Fixed(0), Fixed(0)});
     bool isWide = gear.Type == GoodsType::Boat; // its picture has free space above and below the boat
-    showcase.Add(OrvelIcon::Create(gear.GetMenuPrefabPath())).SetMargin(Fixed(isWide ? -1 : 0.2f));
+    showcase.Add(OrvelIcon::Create(gear.GetMenuPrefabPath())).SetMargin(Fixed(isWide ? -0.8f : 0));
     return showcase;
 }
 
@@ -37,21 +32,15 @@ KitDetailsPopup::Create(GameMenuContext& context, std::string title, std::string
                         std::function<void(KitDetailsPopup& popup, Vec3 buttonPosition)> onButtonClicked) {
     auto& view = OrvelView::Create<KitDetailsPopup>(context.Canvas());
     auto& popup = WidgetPopup::CreateClosable(view, std::move(title), WidgetPopup::POPUP_SIZE_MEDIUMSMALL);
-    auto& keeper = OrvelIcon::Create("Icons/shopkeeperPrefab"); // stands behind the card
-    keeper.SetMargin({Fixed(0), Fixed(-1), Fixed(0), Fixed(0)}).SetSize(Fixed(3.1f));
-    auto& speaker = Column(OrvelLabel::Create(MessageStyle, std::move(description)), keeper);
-    speaker.SetSize(Fixed(CARD_WIDTH));
-    auto& top = Row(speaker, OrvelSpacer::Create());
-    top.SetSize(Fluid(3));
+    auto& message = OrvelLabel::Create(MessageStyle, std::move(description));
+    message.SetMargin({Fixed(-0.4f), Fixed(0), Fixed(0), Fixed(0)}).SetSize(Fixed(1.6f));
     auto& card = KitWidget::Create(context, kit);
-    card.SetMargin(Fixed(0), Fixed(1)).SetSize(Fixed(CARD_WIDTH));
+    card.SetMargin(Fixed(0), Fixed(1)).SetSize(Fixed(7));
     auto& effects = OrvelLabel::Create(EffectStyle, FormatEffects(kit, context.Game().Localization()));
-    effects.SetWordWrapping(false).SetMargin(
-        {Fixed(SPACE_ABOVE_EFFECTS), Fixed(SPACE_BELOW_EFFECTS), Fixed(0.5f), Fixed(0.5f)});
+    effects.SetWordWrapping(false).SetMargin(Fixed(0.5f), Fixed(0.25f));
     auto& row = Row(card, effects);
     row.SetSize(Fixed(12));
-    popup.Add(CreateShowcase(kit.GearConfig()));
-    popup.Add(Column(top, row, OrvelSpacer::Create(2)));
+    popup.Add(Column(message, CreateShowcase(kit.GearConfig()), row));
     auto& button = popup.AddButton(std::move(buttonText), {});
     button.AddCallback([&view, &button, onButtonClicked] { onButtonClicked(view, button.Object().WorldPosition()); });
     return view;
