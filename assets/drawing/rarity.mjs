@@ -27,8 +27,8 @@ function light([outer, inner, rays, sparks]) {
   );
 }
 
-// Light behind a large picture, on a panel in the colour of the rarity. It reaches the panel's upper and lower edge, and
-// fades out at the sides.
+// Light behind a large picture. It is stretched over a wide panel in the colour of the rarity, reaches the panel's upper
+// and lower edge, and fades out at the sides.
 function showcase() {
   const ray = (_, i) => at([0, 0, 1, i * 22.5 + 11.25], soft('M0,0 L-34,-330 H34Z', 'url(#ray)'));
   return (
@@ -36,12 +36,12 @@ function showcase() {
     radial('glow', 190, [[0, '#FFFFFF', .8], [.4, '#FFFFFF', .5], [1, '#FFFFFF', 0]]) +
     Array.from({ length: 16 }, ray).join('') +
     dot(0, 0, 190, 'url(#glow)') +
-    [[-226, -96, 2.6], [-256, 70, 1.8], [236, 88, 2.8], [262, -70, 1.7], [-196, 124, 1.2], [200, -124, 1.3]].map(place => at(place, SPARK)).join('')
+    [[-176, -44, 2], [-226, 46, 1.4], [182, 42, 2.2], [222, -48, 1.4], [-130, 66, 1], [134, -68, 1]].map(place => at(place, SPARK)).join('')
   );
 }
 
 export function rarities(drawings) {
-  drawings.push(['Icons/showcaseLight', svg(showcase(), { x0: -310, y0: -172, x1: 310, y1: 172 }, { mode: 'whole', scale: .5, group: 'showcase' })]);
+  drawings.push(['Icons/showcaseLight', svg(showcase(), { x0: -310, y0: -105, x1: 310, y1: 105 }, { mode: 'whole', scale: .5, group: 'showcase' })]);
   for (const [rarity, look] of Object.entries(LIGHTS))
     drawings.push([`Icons/light${rarity}`, svg(light(look), { x0: -100, y0: -100, x1: 100, y1: 92 }, { mode: 'whole', scale: 1.28, group: 'light' })]);
 }

@@ -19,7 +19,8 @@ static OrvelWidget& CreateShowcase(const GearConfig& gear) {
     const char* color = COLORS[size_t(std::clamp(int(gear.Rarity), 1, int(COLORS.size())) - 1)];
     auto& showcase = OrvelSpacer::Create(
         MenuStyles::Box({.Background = Slice9(OrvelSettings::Slice9Background, ColorUtil::Parse(color))}));
-    showcase.Add(OrvelIcon::Create("Icons/showcaseLightPrefab"));
+    showcase.Add(
+        OrvelIcon::Create(OrvelSpriteRenderer::Create("Icons/showcaseLightPrefab").SetStretch(OrvelStretch::Full)));
     showcase.SetMargin({Fixed(0), Fixed(-0.4f), Fixed(0), Fixed(0)});
     bool isWide = gear.Type == GoodsType::Boat; // its picture has free space above and below the boat
     showcase.Add(OrvelIcon::Create(gear.GetMenuPrefabPath())).SetMargin(Fixed(isWide ? -0.8f : 0));
