@@ -24,7 +24,7 @@ namespace {
 constexpr int DefaultColumnCount = 3;
 constexpr float SectionItemFixedSize = 12; // layout units
 
-const StyleRef SubTitleStyle = MenuStyles::Paragraph(OrvelSettings::FontSmallParagraph, OrvelAlign::Top),
+const StyleRef SubTitleStyle = MenuStyles::Paragraph(OrvelSettings::FontSmallParagraph),
                TimerStyle =
                    MenuStyles::Text({.Font = OrvelSettings::FontVerySmallParagraph, .Color = Color{1, 0.4f, 0, 1}}),
                LootBoxTimerStyle =

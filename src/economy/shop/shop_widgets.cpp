@@ -28,6 +28,7 @@ const StyleRef HeaderStyle =
 // Paper that hangs from the header, so that a text on it can be read in front of the shop's wall
 const StyleRef SubTitlePaperStyle =
     MenuStyles::Box({.Background = Slice9(OrvelSettings::Slice9Background),
+                     .Padding = {Fixed(-0.6f), Fixed(0.3f), Fixed(0.3f), Fixed(0.3f)},
                      .BackgroundMargin = {Fixed(-0.6f), Fixed(0.3f), Fixed(0.3f), Fixed(0.3f)}});
 const StyleRef SectionTitleStyle = MenuStyles::Text({.Font = OrvelSettings::FontMediumLabel}),
                ItemTitleStyle = MenuStyles::Text({.Font = OrvelSettings::FontSmallLabel,
