@@ -62,7 +62,7 @@ WidgetFishBookEntry& WidgetFishBookEntry::Create(const PlayerFishBook& fishBook,
     } else {
         auto& pane = widget._fishBox->Add(CreatePane(config));
         pane.SetMargin({Fixed(0.15f), Fixed(0.3f), Fixed(0.15f), Fixed(0.15f)});
-        widget._mystery = &pane.Add(CreatePane(config, Hex(0x5C70A8)));
+        widget._mystery = &pane.Add(CreatePane(config, Hex(0x90A8E0)));
         widget._mystery->Add(CreateHalo());
         widget._fishWidget = &widget._fishBox->Add(WidgetFishVisual::Create(config, isCaught, 0.75f));
     }
