@@ -104,7 +104,7 @@ const VIEWS = {
         far('#46C2D4', .55, grow([420, 1.8, 'fan', '#b06be8'], [520, 1.7, 'tubes', '#ffc83a'], [1150, 1.9, 'fan', '#ff6f9a'])) +
         grow([640, 2.5, 'branch', '#ff4f7e'], [990, 2.5, 'branch', '#ff4f7e']) +
         soft(`M0,${H} V${SEA + 10} C200,${SEA - 2} 320,${SEA + 22} 560,${SEA + 12} S900,${SEA - 4} 1040,${SEA + 10} S1200,${SEA + 12} ${W},${SEA + 2} V${H}Z`, 'url(#bank)') +
-        swimmer('fishClownfish', SPOT, 164, 190);
+        swimmer('fishClownfish', SPOT, 174, 184);
     },
   },
   WorldAzure: {
