@@ -41,7 +41,12 @@ export const HATS = {
     solid([[18, -22], [30, -42], [44, -44], [36, -28], [24, -18]], '#e8574a', undefined, { shade: 1.6 }),
   HatOctopus: () =>
     // its arms hang beside the eyes
-    [-13, 17, -19, 23].map((x, i) => line(`M${x},-4 q${x < 0 ? '-3,15 -13,11' : '3,15 13,11'}`, i < 2 ? '#e0639a' : '#ff86b4', 7)).join('') +
+    [-13, 17, -19, 23]
+      .map((x, i) => {
+        const side = Math.sign(x);
+        return line([[x, -4], [x + 5 * side, 6], [x + 13 * side, 7]], i < 2 ? '#e0639a' : '#ff86b4', 7);
+      })
+      .join('') +
     solid([[-23, 0], [-25, -20], [-13, -38], [12, -39], [25, -22], [23, 0]], '#ff86b4', () =>
       [[-14, -30, 3], [14, -32, 2.6]].map(q => dot(...q, '#ffc2d8')).join(''),
     ) +
