@@ -23,7 +23,7 @@ static OrvelWidget& CreateShowcase(const GearConfig& gear) {
         OrvelIcon::Create(OrvelSpriteRenderer::Create("Icons/showcaseLightPrefab").SetStretch(OrvelStretch::Full)));
     showcase.SetMargin({Fixed(0), Fixed(-0.4f), Fixed(0), Fixed(0)});
     bool isWide = gear.Type == GoodsType::Boat; // its picture has free space above and below the boat
-    showcase.Add(OrvelIcon::Create(gear.GetMenuPrefabPath())).SetMargin(Fixed(isWide ? -0.8f : 0));
+    showcase.Add(OrvelIcon::Create(gear.GetMenuPrefabPath())).SetMargin(Fixed(isWide ? -0.8f : 0.3f));
     return showcase;
 }
 
