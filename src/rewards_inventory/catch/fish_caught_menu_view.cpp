@@ -190,7 +190,7 @@ Vec3 FishCaughtMenuView::GetXPIconPosition() const {
 }
 
 void FishCaughtMenuView::SetNonPictureWidgetVisible(bool visible) {
-    if (ShareButton) ShareButton->SetVisible(visible);
+    if (ShareButton) ShareButton->IgnoreTouches().SetVisible(visible); // the player may still be reeling in
     if (_titleLabel) _titleLabel->SetVisible(visible);
 }
 
