@@ -114,12 +114,15 @@ void BoatHudView::OnLateUpdate() {
 // bars are near the fish.
 void BoatHudView::MakeRoomForFight() {
     constexpr float SECONDS = 0.15f;
+    constexpr double AFTER = 2; // seconds after a fight, in which the player can read how strong a lost fish still is
     float step = Scene().Time().Step / SECONDS;
     bool fights = _context->HudView().HasFishOn();
     if (_emoteSelector && fights) _emoteSelector->Hide();
     bool canSpeak = !fights && _speechBubble->Box().IsEmpty();
     if (_emoteButton && _emoteButton->IsVisible() != canSpeak) _emoteButton->SetVisible(canSpeak);
-    float shown = std::clamp(_namePlace->GetScale().X + (fights ? -step : step), 0.f, 1.f);
+    if (fights) _namelessUntil = Scene().Time().Game + AFTER;
+    bool showsName = Scene().Time().Game >= _namelessUntil;
+    float shown = std::clamp(_namePlace->GetScale().X + (showsName ? step : -step), 0.f, 1.f);
     _namePlace->SetScale({shown, shown, 1});
 }
 

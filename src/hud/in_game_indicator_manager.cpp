@@ -31,9 +31,12 @@ void InGameIndicatorManager::OnEntityMessage(const EntityMessage& message) {
     if (auto* bite = message.As<EMFishHooked>(); bite && bite->Fish->IsMaster()) {
         if (bite->ScaleBonus > 0)
             show(*bite->Fish, FormatText("+{0}%", {RoundToWhole(double(bite->ScaleBonus * 100))}));
-        if (bite->Damage > 0 && _context->Game().GameParameters().GameModeConfig.AttackAndHP)
-            show(*bite->Hook, FormatText("-{0}{1}", {bite->Damage, InlineSprites::HP}),
-                 bite->Fish->DrawnHeight() / 2 + BAR);
+        if (bite->Damage > 0 && _context->Game().GameParameters().GameModeConfig.AttackAndHP) {
+            std::string text = FormatText("-{0}{1}", {bite->Damage, InlineSprites::HP});
+            if (bite->Fish->HP() > 0) // the fish will tear itself loose at once
+                text += "\n<size=80%>" + _context->Game().Localization().GetString("txt_fishTooStrong") + "</size>";
+            show(*bite->Hook, std::move(text), bite->Fish->DrawnHeight() / 2 + BAR);
+        }
     } else if (auto* caught = message.As<EMFishCollected>(); caught && caught->Boat->IsMaster()) {
         const FishCatch& fish = caught->Catch;
         if (_context->FishCaughtMenu().CanShowFishCaughtMenu(fish.Fish)) return; // the catch screen shows the coins
