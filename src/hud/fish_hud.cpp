@@ -3,7 +3,6 @@
 #include "app/session/entities/entity_manager.h"
 #include "app/session/game_camera_controller.h"
 #include "app/session/game_context.h"
-#include "engine/render/renderer.h"
 #include "fishing/boat/boat_entity.h"
 #include "fishing/fish/fish_entity.h"
 #include "fishing/hook/fishing_line_controller.h"

@@ -5,7 +5,6 @@
 #include "app/session/game_context.h"
 #include "app/session/inline_sprites.h"
 #include "common/text_format.h"
-#include "engine/render/renderer.h"
 #include "fishing/boat/boat_entity.h"
 #include "fishing/fish/fish_entity.h"
 #include "fishing/hook/hook_entity.h"
