@@ -271,13 +271,13 @@ void FishEntity::Thrash() {
     _spritePivot->SetWorldPosition(_spritePivot->WorldPosition() + slip);
 }
 
-// The fish hangs clear of the fisher at whom it looks. Small and large fish are drawn at more similar sizes than in the
-// sea, so that both the fish and the fisher are large enough in the photo.
+// Hangs the fish by its mouth, clear of the fisher, whom it faces. Draws the fish a little larger than in the sea, and
+// tiny fish at a size at which they can be seen well.
 void FishEntity::PoseForPhoto(bool facesRight) {
-    constexpr float TILT = 50, LENGTH = 4; // degrees, world units
+    constexpr float TILT = 50, LARGER = 1.35f, LEAST = 1.5f; // degrees, factor, world units
     Vec2 mouth = _animator->Mouth();
     Vec3 at = Object().ToWorld(mouth);
-    float scale = std::pow(LENGTH / DrawnLength(), 0.4f);
+    float scale = std::max(LARGER, LEAST / DrawnLength());
     _pivot->SetScale(Vec3{scale, scale * _lastSign * (facesRight ? -1.f : 1.f), 1});
     _pivot->SetRotation((facesRight ? 180 + TILT : -TILT) - Object().WorldRotation());
     Vec2 way = (at - _pivot->ToWorld(mouth)).XY();

@@ -64,7 +64,8 @@ void FishCaughtMenuController::TakeGamePicture(Entity& hookedEntity) {
         });
 }
 
-// Fits the fisher, the rod and the whole fish into the photo, without any other fish. Zoom and tilt vary a little.
+// Fits the fisher, the rod and the fish into the photo, without any other fish. Giant fish run out of the photo, to
+// show how large they are. Zoom and tilt vary a little.
 void FishCaughtMenuController::ArrangePhoto(Entity& hookedEntity, BoatEntity& boat) {
     GameContext& game = _context->Game();
     FisherController* fisher = boat.Fisher();
@@ -73,8 +74,11 @@ void FishCaughtMenuController::ArrangePhoto(Entity& hookedEntity, BoatEntity& bo
     auto* fish = dynamic_cast<FishEntity*>(&hookedEntity);
     if (fish) fish->PoseForPhoto(fish->MouthPivot().WorldPosition().X < head.X);
     Bounds all = BoundsBelow(hookedEntity.Object());
+    constexpr Vec2 HAT = {0.9f, 0.9f}, BOAT = {1.1f, 1.7f}; // from the head to the upper right and the lower left
+    constexpr Vec2 REACH = {4.8f, 2.2f}; // parts of the fish that are farther from the head may be outside the photo
+    all.Min = {std::max(all.Min.X, head.X - REACH.X), std::max(all.Min.Y, head.Y - BOAT.Y)};
+    all.Max = {std::min(all.Max.X, head.X + REACH.X), std::min(all.Max.Y, head.Y + REACH.Y)};
     Vec2 middleOfFish = all.Center();
-    constexpr Vec2 HAT = {0.9f, 0.9f}, BOAT = {0.9f, 1.7f}; // from the head to the upper right and the lower left
     all.Add(head + HAT);
     all.Add(head - BOAT);
     if (fisher && fisher->RodTip()) all.Add(fisher->RodTip()->WorldPosition().XY());
