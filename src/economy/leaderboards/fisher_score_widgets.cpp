@@ -68,10 +68,10 @@ WidgetBestFishRanking& WidgetBestFishRanking::Create(GameMenuContext& context, c
     std::string board = LeaderboardHelper::GetFishLeaderboardID(context.Game(), fishConfig.Id);
     widget._friends.Board = {board, LeaderboardScope::Friends};
     widget._global.Board = {board, LeaderboardScope::Global};
-    auto& best =
-        OrvelLabel::Create(ParagraphStyle, UnitUtil::GetFormattedLength(fishConfig.GetLengthMeters(bestFish.Scale)));
-    widget.Add(Row(Column(OrvelLabel::Create("BEST"), best), widget.CreatePlace(widget._friends, "FRIENDS"),
-                   widget.CreatePlace(widget._global, "GLOBAL")));
+    widget.BestLength =
+        &OrvelLabel::Create(ParagraphStyle, UnitUtil::GetFormattedLength(fishConfig.GetLengthMeters(bestFish.Scale)));
+    widget.Add(Row(Column(OrvelLabel::Create("BEST"), *widget.BestLength),
+                   widget.CreatePlace(widget._friends, "FRIENDS"), widget.CreatePlace(widget._global, "GLOBAL")));
     LeaderboardManager& boards = context.Game().LeaderboardManager();
     boards.Events().LeaderboardRefreshedEvent.Join(widget, &WidgetBestFishRanking::OnLeaderboardRefreshed);
     for (Place* place : {&widget._friends, &widget._global}) {

@@ -30,6 +30,8 @@ public:
     static WidgetBestFishRanking& Create(GameMenuContext& context, const FishConfig& fishConfig,
                                          const FishBookEntryProfile& bestFish);
 
+    OrvelLabel* BestLength = nullptr; // the length of the player's largest fish
+
 private:
     struct Place {
         LeaderboardHandle Board;

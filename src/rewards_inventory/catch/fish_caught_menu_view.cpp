@@ -63,6 +63,7 @@ FishCaughtMenuView& FishCaughtMenuView::Create(GameMenuContext& context, const F
     if (!teaches) {
         auto& ranking = WidgetBestFishRanking::Create(context, fish, book.GetByHashedId(fish.HashedId()));
         ranking.SetMargin({Fixed(-0.5f), Fixed(0.2f), Fixed(0.5f), Fixed(0.5f)});
+        if (view._isBestFish) (view._bestLengthLabel = ranking.BestLength)->SetText("");
         view._rankingSpacer = &column.Add(Centered(ranking));
         view._rankingSpacer->SetSize(Fixed(RankingWidgetHeight));
     }
@@ -222,7 +223,8 @@ void FishCaughtMenuView::StartAnimation() {
     events.PictureFlashEvent.Raise();
     DOFade(*_flashOverlay, 0, 0.2f).Ease(Ease::InQuad);
     Tweens::Between(*this, 0.5f, 0.f, _fish->GetLengthMeters(_caught.Fish.ScaleFactor), [this](float length) {
-        _fishLengthLabel->SetText(UnitUtil::GetFormattedLength(length));
+        for (OrvelLabel* label : {_fishLengthLabel, _bestLengthLabel})
+            if (label) label->SetText(UnitUtil::GetFormattedLength(length));
     }).Delay(0.1f);
     bool hasTitle = !_titleLabel->GetText().empty();
     if (hasTitle)

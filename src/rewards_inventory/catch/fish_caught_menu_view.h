@@ -54,6 +54,7 @@ private:
     WidgetParticle* _shine = nullptr; // behind the photo
     OrvelLabel *_titleLabel = nullptr, *_fishLengthLabel = nullptr, *_fishLengthRankingLabel = nullptr,
                *_xpIcon = nullptr;
+    OrvelLabel* _bestLengthLabel = nullptr; // counts up along with the fish's length; null if this fish is no new best
 };
 
 }
