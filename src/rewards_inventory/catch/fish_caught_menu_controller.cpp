@@ -54,8 +54,7 @@ void FishCaughtMenuController::TakeGamePicture(Entity& hookedEntity) {
     if (fish) _context->Game().GameFXManager().HideFishFightFX(*fish);
     _context->PictureCamera().TakePicture(
         [this, fish = Weak<FishEntity>(fish)](MaterialRef picture) {
-            for (auto* other : _context->Game().EntityManager().GetEntitiesByType<FishEntity>())
-                other->SetInPhotos(true);
+            SetOthersInPhotos(true);
             if (fish.Live()) fish->EndPhotoPose();
             _lastPictureMat = std::move(picture);
         },
@@ -64,18 +63,26 @@ void FishCaughtMenuController::TakeGamePicture(Entity& hookedEntity) {
         });
 }
 
+// Shows or hides all fish and the hooks of other players.
+void FishCaughtMenuController::SetOthersInPhotos(bool isIn) {
+    EntityManager& entities = _context->Game().EntityManager();
+    for (auto* fish : entities.GetEntitiesByType<FishEntity>()) fish->SetInPhotos(isIn);
+    for (auto* hook : entities.GetEntitiesByType<HookEntity>())
+        if (!hook->IsMaster()) hook->Object().ForEachBelow<Renderer>([isIn](Renderer& part) { part.SetVisible(isIn); });
+}
+
 // Fits the fisher, the rod and the fish into the photo, without any other fish. Giant fish run out of the photo, to
 // show how large they are. Zoom and tilt vary a little.
 void FishCaughtMenuController::ArrangePhoto(Entity& hookedEntity, BoatEntity& boat) {
     GameContext& game = _context->Game();
     FisherController* fisher = boat.Fisher();
     Vec2 head = (fisher ? fisher->HeadAnchor() : boat.Object()).WorldPosition().XY();
-    for (auto* other : game.EntityManager().GetEntitiesByType<FishEntity>()) other->SetInPhotos(false);
+    SetOthersInPhotos(false);
     auto* fish = dynamic_cast<FishEntity*>(&hookedEntity);
     if (fish) fish->PoseForPhoto(fish->MouthPivot().WorldPosition().X < head.X);
     Bounds all = BoundsBelow(hookedEntity.Object());
     constexpr Vec2 HAT = {0.9f, 0.9f}, BOAT = {1.1f, 1.7f}; // from the head to the upper right and the lower left
-    constexpr Vec2 REACH = {4.8f, 2.2f}; // parts of the fish that are farther from the head may be outside the photo
+    constexpr Vec2 REACH = {5, 2.2f}; // parts of the fish that are farther from the head may be outside the photo
     all.Min = {std::max(all.Min.X, head.X - REACH.X), std::max(all.Min.Y, head.Y - BOAT.Y)};
     all.Max = {std::min(all.Max.X, head.X + REACH.X), std::min(all.Max.Y, head.Y + REACH.Y)};
     Vec2 middleOfFish = all.Center();
