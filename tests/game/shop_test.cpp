@@ -39,6 +39,18 @@ TEST(ShopTest, BuyingAsksForConfirmationOnceAndOffersCoinsIfThePlayerHasTooFew) 
     player.Wait(0.5);
     EXPECT_TRUE(dynamic_cast<ShopMenuView*>(canvas.Peek())) << "Open view: " << canvas.Peek()->TypeName();
 
+    // The price is red until the player can afford it.
+    auto price = [&squid] {
+        std::string last; // the price is below the tile's other texts
+        squid.Object().ForEachBelow<OrvelLabel>([&last](OrvelLabel& label) { last = label.GetText(); });
+        return last;
+    };
+    EXPECT_TRUE(price().starts_with("<color=")) << price();
+    const GoodsItem coins = LootItem{LootID::Coin, 10000};
+    player.Game()->Player().GoodsManager().Grant(coins);
+    player.Game()->Player().GoodsManager().Show(coins);
+    EXPECT_FALSE(price().starts_with("<color=")) << price();
+
     // The player gets a free chest for watching an ad. The next free chest is available only after a pause, even if the
     // game restarts.
     angler.Menus().Shop().BuyProduct(

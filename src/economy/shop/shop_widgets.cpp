@@ -63,6 +63,13 @@ struct Tile {
     }
 };
 
+// Returns the price, in red if the player can't afford it.
+std::string PriceText(GameMenuContext& context, const GoodsItem& cost) {
+    std::string price = MenuGoodsCostHelper::CostToString(cost, context);
+    bool isMissing = cost.GoodsType == GoodsType::Loot && !context.Game().Player().GoodsManager().CanExpense(cost);
+    return isMissing ? "<color=#FF8E7E>" + price + "</color>" : price;
+}
+
 }
 
 std::string WidgetShopProductHelper::GetTitle(GameMenuContext& context, const ProductConfig& product) {
@@ -136,14 +143,10 @@ WidgetShopSectionItem& WidgetShopSectionItem::Create(GameMenuContext& context, c
     item.Add(tile.Button.AddCallback([&item] {
         if (!item._buying && item._context->Shop().AcceptsPurchases()) item.Start(item._buying, item.BuyCR());
     }));
-    auto refresh = [&context, &product, &price = tile.Price] {
-        price.SetText(MenuGoodsCostHelper::CostToString(product.Cost, context));
-    };
+    auto refresh = [&context, &product, &price = tile.Price] { price.SetText(PriceText(context, product.Cost)); };
     refresh();
     context.Game().Player().GoodsManager().Events().GoodsInventoryChangedEvent.Join(
-        item, [refresh, &product](const GoodsItem& goods, int) {
-            if (goods.GoodsType == product.Reward.GoodsType && goods.ID == product.Reward.ID) refresh();
-        });
+        item, [refresh](const GoodsItem&, int) { refresh(); });
     return item;
 }
 
@@ -172,13 +175,17 @@ OrvelWidget& WidgetShopSectionKit::Create(GameMenuContext& context, Kit& kit, co
     });
     auto refresh = [&context, &kit, &product, &button = tile.Button, &price = tile.Price] {
         bool isMine = context.Game().KitManager().IsMine(kit);
-        price.SetText(isMine ? "txt_shopPurchased" : MenuGoodsCostHelper::CostToString(product.Cost, context));
+        price.SetText(isMine ? "txt_shopPurchased" : PriceText(context, product.Cost));
         button.SetInteractableRecursive(!isMine);
     };
     refresh();
     context.Game().Player().ShopManager().Events().GearOfferPurchasedEvent.Join(
         tile.Button, [refresh, &product](const std::string& id) {
             if (id == product.ID) refresh();
+        });
+    context.Game().Player().GoodsManager().Events().GoodsInventoryChangedEvent.Join(
+        tile.Button, [&context, &product, &button = tile.Button, &price = tile.Price](const GoodsItem&, int) {
+            if (button.IsInteractable()) price.SetText(PriceText(context, product.Cost));
         });
     return tile.Button;
 }
