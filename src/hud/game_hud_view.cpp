@@ -2,6 +2,7 @@
 
 #include "accounts_services/account/widget_player_info.h"
 #include "app/session/client_context.h"
+#include "app/session/game_camera_controller.h"
 #include "app/session/game_context.h"
 #include "app/session/game_features.h"
 #include "app/session/gameplay_manager.h"
@@ -68,6 +69,7 @@ WidgetBadgeNews& AddBadge(OrvelButton& button, WidgetBadgeNews& badge) {
 GameHudView& GameHudView::Create(GameMenuContext& context, const std::vector<HudMenuButton>& menuButtons) {
     auto& view = OrvelView::Create<GameHudView>(context.Canvas());
     view._gameplay = &context.Game().GameplayManager();
+    view._sea = &context.Game().GameCamera();
     PlayerContext& player = context.Game().Player();
     view.PlayerInfo = &WidgetPlayerInfo::Create(context);
     view.PlayerInfo->SetSize(Fixed(8));
@@ -214,7 +216,8 @@ void GameHudView::LayoutChildsImpl() {
 }
 
 // While a fish is on the line, disables the buttons. Also clears the view of the fight: the columns at both edges slide
-// off the screen, and the tutorial's mission and, on a wide screen, the activity fade out.
+// off the screen, and the tutorial's mission and, on a wide screen, the activity fade out. On a wide screen, the
+// activity also fades out while the camera follows the hook down, because it would hide the fishers' heads.
 void GameHudView::OnLateUpdate() {
     constexpr float SECONDS = 0.2f;
     constexpr float WAY = 10; // layout units that a column slides
@@ -223,16 +226,20 @@ void GameHudView::OnLateUpdate() {
     OrvelWidget* const resting[] = {KitButton, PowerUpButton, FeedbackButton, DynamicHudButtons};
     for (OrvelWidget* buttons : resting)
         if (buttons && buttons->IsInteractable() == isBusy) buttons->SetInteractableRecursive(!isBusy);
-    float step = Scene().Time().Step / SECONDS * (IsFightOn() ? -1.f : 1.f);
-    float idle = std::clamp(_idle + step, 0.f, 1.f);
-    if (idle == 1 && _idle == 1) return;
-    _idle = idle;
-    float away = WAY * (1 - idle) * (1 - idle) * Canvas()->Camera().ReferenceRatio;
+    // Moves the value towards 0 or 1, and returns false if it stays at 1.
+    auto fade = [step = Scene().Time().Step / SECONDS](float& shown, bool isHidden) {
+        float before = std::exchange(shown, std::clamp(shown + (isHidden ? -step : step), 0.f, 1.f));
+        return before < 1 || shown < 1;
+    };
+    // Set the alpha every frame, because the panels' widgets may have been replaced by opaque ones.
+    bool isFight = IsFightOn();
+    if (fade(_activity, Canvas()->IsLandscape() && (isFight || IsViewBelowBoat())))
+        SetAlphaBelow(ActivityPivot->Object(), _activity);
+    if (!fade(_idle, isFight)) return;
+    float away = WAY * (1 - _idle) * (1 - _idle) * Canvas()->Camera().ReferenceRatio;
     _left->SetOffset({-away, 0, 0});
     _right->SetOffset({away, 0, 0});
-    // Set the alpha every frame, because the panels' widgets may have been replaced by opaque ones.
-    if (MissionPivot) SetAlphaBelow(MissionPivot->Object(), idle);
-    SetAlphaBelow(ActivityPivot->Object(), Canvas()->IsLandscape() ? idle : 1);
+    if (MissionPivot) SetAlphaBelow(MissionPivot->Object(), _idle);
 }
 
 void GameHudView::BringToFront() {
@@ -271,6 +278,14 @@ bool GameHudView::IsFightOn() const {
     return fish && !fish->HP();
 }
 
+bool GameHudView::IsViewBelowBoat() const {
+    constexpr float WAVES = 0.5f; // world units by which a boat may rise and fall
+    const BoatEntity* boat = _gameplay->PlayerBoat();
+    return boat && boat->IsLineOut() &&
+           boat->FisherAnchor().WorldPosition().Y - _sea->Object().WorldPosition().Y >
+               GameCameraController::CameraMarginY + WAVES;
+}
+
 void GameHudView::SetFishing(bool isFishing) {
     BaitWidget->SetInteractableRecursive(!isFishing);
     if (AvatarsTray) AvatarsTray->SetInteractableRecursive(!isFishing);
@@ -295,8 +310,9 @@ bool GameHudView::HandleFinger(const FingerRef& finger) {
     if (OrvelWidget* cover = Cover()) return cover->HandleFinger(finger), true;
     if (PauseButton->TouchIsInZone(finger->Touch)) return PauseButton->HandleFinger(finger);
     if (HasFishOn()) return false;
-    return Canvas()->HandleFingerOverlays(finger) || DynamicHudButtons->HandleFinger(finger) ||
-           OrvelView::HandleFinger(finger);
+    if (Canvas()->HandleFingerOverlays(finger) || DynamicHudButtons->HandleFinger(finger)) return true;
+    bool isOnHiddenActivity = _activity < 1 && ActivityPivot->TouchIsInZone(finger->Touch);
+    return !isOnHiddenActivity && OrvelView::HandleFinger(finger);
 }
 
 bool GameHudView::HandleScroll(const FingerRef& finger) {

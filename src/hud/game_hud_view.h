@@ -9,6 +9,7 @@
 namespace tidewake {
 
 class ChestSlotsWidgets;
+class GameCameraController;
 class GameMenuContext;
 class GameplayManager;
 class OrvelButton;
@@ -60,14 +61,17 @@ protected:
 
 private:
     void RefreshFront();
-    bool IsFightOn() const; // false during the first moment on the hook if the fish can tear itself loose
+    bool IsFightOn() const;       // false during the first moment on the hook if the fish can tear itself loose
+    bool IsViewBelowBoat() const; // true while the camera follows the hook down
     OrvelPivot& CreateLeftColumn(GameMenuContext& context);
     OrvelPivot& CreateRightColumn(GameMenuContext& context);
 
     const GameplayManager* _gameplay = nullptr;
+    const GameCameraController* _sea = nullptr;
     bool _givesWay = false; // if true, popups are drawn in front of the player's level and money
     OrvelPivot *_left = nullptr, *_right = nullptr; // the columns of buttons at the edges of the screen
     float _idle = 1;                                // from 0, while a fish is on the line, to 1
+    float _activity = 1;                            // alpha of the activity's panel
 };
 
 }

@@ -467,6 +467,30 @@ TEST(HudInGameTest, TheButtonsWorkAndFitOnALandscapeScreen) {
     EXPECT_TRUE(player.WaitFor([&] { return below() > 10; }, 1));
 }
 
+// There, the panel would hide the fishers while the camera follows the hook down.
+TEST(HudInGameTest, TouchesPassThroughTheHiddenActivityOnALandscapeScreen) {
+    InProcessServer server;
+    ScriptedPlayer player;
+    Angler angler(player);
+    ASSERT_TRUE(player.SignInAsGuest() && angler.Begin() && angler.TakeRewards());
+    std::swap(Screen::Width, Screen::Height);
+    player.Wait(0.2);
+    OrvelButton* watch = nullptr; // plays an ad for bait
+    angler.Menus().HudView().ActivityPivot->Object().ForEachBelow<OrvelButton>([&](auto& one) { watch = &one; });
+    ASSERT_TRUE(watch);
+    for (bool isHidden : {true, false}) {
+        if (isHidden) player.Swipe({480, 270}, {600, 200});
+        EXPECT_EQ(angler.Boat().IsLineOut(), isHidden);
+        player.Game()->GameCamera().SetOffset({0, isHidden ? -20.f : 0, 0});
+        player.Wait(1);
+        angler.Tap(*watch);
+        player.Wait(1);
+        ASSERT_EQ(!angler.FindLabel("txt_adSecondsLeft"), isHidden);
+        if (isHidden) angler.WaitAtSea([&] { return !angler.Boat().IsLineOut(); }, true);
+    }
+    std::swap(Screen::Width, Screen::Height);
+}
+
 TEST(HudInGameTest, CoinsAndScoreDoNotCountUpFromZeroAtTheStart) {
     InProcessServer server;
     ScriptedPlayer player;
