@@ -119,7 +119,7 @@ const filled = (high, content) =>
   at(seen([0, high, 0]), at([2, 3], beam(38, 52, 60)) + content + at([-22, -33, .8], spark) + at([4, -43], spark) + at([26, -31, .7], spark));
 
 // --- Whole chests and crates. Colours are listed as [front, shaded side, light].
-export function chest({ body, fittings, planks, clasp, top = '', place = [-1, 27] }, open = false) {
+export function chest({ body, fittings, planks, clasp, top = '', place = [-1, 27], content = GOLD }, open = false) {
   const [paint, dark, light] = body,
     [metal, metalDark, metalLight] = fittings;
   const upright = x =>
@@ -143,7 +143,7 @@ export function chest({ body, fittings, planks, clasp, top = '', place = [-1, 27
     front(-WIDE, WIDE, HIGH - 4, HIGH + 3, metal, OUT + 1, 4) +
     front(-WIDE, WIDE, HIGH + 1, HIGH + 3, metalLight, OUT + 1, 3);
   const lock = at(seen([0, HIGH - (open ? 12 : 1), DEEP + 4]), clasp);
-  return at(place, (open ? openLid(fittings) + filled(HIGH, GOLD) + low : low + top + closedLid(body, fittings, planks)) + rim + lock);
+  return at(place, (open ? openLid(fittings) + filled(HIGH, content) + low : low + top + closedLid(body, fittings, planks)) + rim + lock);
 }
 
 export function crate({ body, fittings }, open = false) {
@@ -223,6 +223,8 @@ export const CHESTS = {
     place: [-1, 32, .9],
   },
 };
+// The free chest looks like the epic chest on its button in the shop, but has no pearls on its lid and holds only gear.
+CHESTS.iconLootBoxCommon = { ...CHESTS.iconChestEpic, top: '', content: STRAW };
 
 // The ghost of a chest, in a slot that waits for one
 export const NO_CHEST = {
@@ -233,7 +235,6 @@ export const NO_CHEST = {
 };
 
 export const CRATES = {
-  iconLootBoxCommon: { body: ['#E8404F', '#9E2448', '#FFC42E'], fittings: ['#FFDC6A', '#CC8218', '#FFEDA0'] },
   iconLootBoxRare: { body: ['#2F8DE8', '#1C5FA8', '#86CBFF'], fittings: ['#DCE8F2', '#5C86AC', '#FFFFFF'] },
   iconLootBoxLegendary: { body: ['#F08C14', '#B3560C', '#FFC65C'], fittings: ['#A66BFF', '#6A34D0', '#EBDCFF'] },
 };
