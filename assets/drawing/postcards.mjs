@@ -33,11 +33,13 @@ const stars = (count, seed) => {
 const sand = (x, w, top = '#FFF0C4', edge = '#F2D79C') =>
   soft(`M${x - w},${SEA + 8} C${x - w * .5},${SEA - 16} ${x + w * .5},${SEA - 16} ${x + w},${SEA + 8}Z`, edge) +
   soft(`M${x - w * .9},${SEA + 4} C${x - w * .5},${SEA - 16} ${x + w * .5},${SEA - 16} ${x + w * .8},${SEA}Z`, top);
-// A small island in front of the horizon. It is narrow enough for the gap between two counters.
+// For landmarks in front of the horizon. These drawings are narrow, because there is a counter on each side.
+const FOOT = SEA + 44; // the lowest y of a landmark: the text of the announcement begins just below
+const foam = (y, w) => line(`M${SPOT - w},${y} q${w / 4},-6 ${w / 2},0 t${w / 2},0 t${w / 2},0 t${w / 2},0`, '#F4FFFC', 4.5);
 const islet = (c, top) =>
-  soft(`M${SPOT - 60},${SEA + 34} C${SPOT - 54},${SEA + 6} ${SPOT + 54},${SEA + 6} ${SPOT + 60},${SEA + 34}Z`, c) +
-  soft(`M${SPOT - 48},${SEA + 22} C${SPOT - 40},${SEA + 9} ${SPOT + 40},${SEA + 9} ${SPOT + 48},${SEA + 22} C${SPOT + 24},${SEA + 17} ${SPOT - 24},${SEA + 17} ${SPOT - 48},${SEA + 22}Z`, top) +
-  line(`M${SPOT - 62},${SEA + 34} q15.5,-6 31,0 t31,0 t31,0 t31,0`, '#F4FFFC', 4.5);
+  soft(`M${SPOT - 50},${FOOT} C${SPOT - 46},${FOOT - 22} ${SPOT + 46},${FOOT - 22} ${SPOT + 50},${FOOT}Z`, c) +
+  soft(`M${SPOT - 40},${FOOT - 10} C${SPOT - 34},${FOOT - 19} ${SPOT + 34},${FOOT - 19} ${SPOT + 40},${FOOT - 10} Q${SPOT},${FOOT - 14} ${SPOT - 40},${FOOT - 10}Z`, top) +
+  foam(FOOT, 52);
 
 // A mountain with snow on its peak
 const peak = (x, w, h, c) => {
@@ -70,8 +72,8 @@ const VIEWS = {
     light: '#FFEFB8',
     land: () =>
       glow(SPOT, 150, 360, '#FFF3B8', .95) +
-      lit('#C07C98', `<g transform="translate(${SPOT} ${SEA + 2}) scale(1.9 .78)">${L.volcano(true)}</g>`) +
-      lit('#A07A98', sand(SPOT + 262, 60) + on([SPOT + 256, 2, .88, L.coconut()])),
+      lit('#C07C98', `<g transform="translate(${SPOT} ${SEA + 2}) scale(1.8 .66)">${L.volcano(true)}</g>`) +
+      lit('#A07A98', sand(SPOT + 294, 60) + on([SPOT + 288, 2, .88, L.coconut()])),
   },
   WorldFjord: {
     sky: ['#1C68BE', '#63AEEC', '#EAF8FF'],
@@ -80,7 +82,7 @@ const VIEWS = {
     land: () =>
       far('#CFE6F8', .55, peak(90, 400, 70, '#9DBDE2') + peak(400, 420, 84, '#9DBDE2') + peak(1150, 460, 90, '#9DBDE2')) +
       hills(W, SEA, [[0, 4], [.3, 2], [.48, 6], [.56, 16], [.74, 16], [.82, 6], [1, 4]], '#F4FAFF') +
-      on([SPOT - 130, 10, 1.5, LAND.pine()], [SPOT + 130, 10, 1.5, LAND.pine()], [SPOT - 92, 6, 1.2, LAND.pine()], [SPOT + 92, 6, 1.2, LAND.pine()], [SPOT, 4, 3, LAND.cabin(true)]),
+      on([SPOT - 130, 10, 1.5, LAND.pine()], [SPOT + 130, 10, 1.5, LAND.pine()], [SPOT - 92, 6, 1.2, LAND.pine()], [SPOT + 92, 6, 1.2, LAND.pine()], [SPOT, 2, 2.7, LAND.cabin(true)]),
   },
   WorldMist: {
     sky: ['#6676BA', '#D6A4C6', '#FFE6BC'],
@@ -90,7 +92,7 @@ const VIEWS = {
       glow(SPOT, 170, 300, '#FFF1D0') +
       far('#E6B6CC', .45, on([180, 0, 1, L.cliff(520, 80, '#7f92c4')], [1180, 0, 1, L.cliff(420, 90, '#7f92c4')])) +
       L.mist(400, SEA - 16, 320, .6) + L.mist(1120, SEA - 30, 240, .6),
-    afloat: () => on([SPOT, 0, 1.3, L.longship(true)]),
+    ahead: () => on([SPOT, -12, 1.2, L.longship(true)]) + foam(SEA + 22, 52),
   },
   WorldLagoon: {
     sky: ['#1E9FD2', '#3CC9DA', '#96F5E2'],
@@ -102,20 +104,18 @@ const VIEWS = {
       return shade('bank', [[0, '#6CC4E8'], [.25, '#3590CC'], [1, '#1F78B4']]) + ray(300, 60) + ray(980, 70) +
         reef([[0, 40], [180, 60], [420, 40], [700, 50], [1010, 70], [1245, 50]], '#5AD2DC') +
         far('#46C2D4', .55, grow([420, 1.8, 'fan', '#b06be8'], [520, 1.7, 'tubes', '#ffc83a'], [1150, 1.9, 'fan', '#ff6f9a'])) +
-        grow([640, 2.5, 'branch', '#ff4f7e'], [990, 2.5, 'branch', '#ff4f7e']) +
+        grow([630, 2.3, 'branch', '#ff4f7e'], [990, 2.3, 'branch', '#ff4f7e']) +
         soft(`M0,${H} V${SEA + 10} C200,${SEA - 2} 320,${SEA + 22} 560,${SEA + 12} S900,${SEA - 4} 1040,${SEA + 10} S1200,${SEA + 12} ${W},${SEA + 2} V${H}Z`, 'url(#bank)') +
-        swimmer('fishClownfish', SPOT, 174, 184);
+        swimmer('fishClownfish', SPOT - 3, 183, 184);
     },
   },
   WorldAzure: {
-    sky: ['#0D5CDC', '#4AA4FF', '#E4F6FF'],
+    sky: ['#0D5CDC', '#3C98FA', '#A6DAFF'],
     sea: ['#A8EAFF', '#227CEE', '#1846B8'],
     light: '#FFFFFF',
     land: () =>
-      soft(`M${SPOT - 220},${SEA + 14} C${SPOT - 170},${SEA - 10} ${SPOT - 130},${SEA - 14} ${SPOT - 90},${SEA - 14} H${SPOT + 90} C${SPOT + 130},${SEA - 14} ${SPOT + 170},${SEA - 10} ${SPOT + 220},${SEA + 14}Z`, '#F3E3D2') +
-      on([SPOT - 82, 10, 2, L.cube(30, 20, true, '#ff9a5c')], [SPOT + 82, 10, 2, L.cube(30, 20, true)],
-        [SPOT - 136, 4, 1.3, L.cypress()], [SPOT + 136, 4, 1.3, L.cypress()]),
-    ahead: () => islet('#F3E3D2', '#FFF8EE') + on([SPOT, -16, 2.2, L.chapel(true)]),
+      '',
+    ahead: () => islet('#F3E3D2', '#FFF8EE') + on([SPOT, SEA - FOOT + 10, 2.42, L.chapel(true)]),
   },
   WorldDeep: {
     sky: ['#2A1C7A', '#7B3FBC', '#FF9FCB'],
@@ -124,16 +124,17 @@ const VIEWS = {
     land: () =>
       stars(14, 5) +
       hills(W, SEA, [[0, 20], [.08, 26], [.2, 8], [.34, 0], [.44, 10], [.54, 24], [.68, 22], [.8, 6], [.9, 4], [1, 16]], '#7a52b8'),
-    ahead: () => islet('#8A63D8', '#C9A6FF') + `<g transform="translate(${SPOT} ${SEA + 16}) scale(3.4 2.08)">${LAND.toadstool(true)}</g>`,
+    ahead: () => islet('#8A63D8', '#C9A6FF') + `<g transform="translate(${SPOT} ${FOOT - 10}) scale(3.2 2.36)">${LAND.toadstool(true)}</g>`,
   },
   WorldMoon: {
     sky: ['#0A1240', '#183C8A', '#4A9CCC'],
     sea: ['#A8EEF4', '#1B689C', '#0D285E'],
     light: '#E6FBFF',
     land: () =>
-      stars(18, 3) + at([SPOT, SEA, .42], L.moon().replace(/#(?:dfeaf6|f6fbff)/g, lamp)) +
+      stars(18, 3) +
+      at([SPOT, SEA + 6, .42], L.moon().replace(/#(?:dfeaf6|f6fbff)/g, lamp)) +
       on([60, 0, 1, L.needle(64, 60)], [1180, 0, 1, L.needle(68, 60)]),
-    afloat: () => on([SPOT - 5, 0, .74, L.ghostShip(false).replaceAll('#c8f2f0', '#4A78B0')]),
+    afloat: () => on([SPOT - 5, 0, .74, L.ghostShip(false).replaceAll('#c8f2f0', '#34609C')]),
   },
 };
 

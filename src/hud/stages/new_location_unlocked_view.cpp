@@ -106,8 +106,8 @@ void NewLocationUnlockedView::AddFish(const GameDatabases& databases, const Game
 
 // The picture is much wider than the window, which shows the part around the landmark.
 void NewLocationUnlockedView::AddPicture(const GameStageConfig& gameStage) {
-    constexpr float HEIGHT = 0.8f;   // as a share of the space above the button, so that the text is on the water
-    constexpr float LANDMARK = 8.7f; // how far the landmark is to the right of the picture's middle
+    constexpr float HEIGHT = 0.77f;  // as a share of the space above the button, so that the text is on the water
+    constexpr float LANDMARK = 8.4f; // how far the landmark is to the right of the picture's middle
     _picture = &OrvelIcon::Create(gameStage.GetMenuPrefabPath());
     _picture->SetMargin({Fixed(0), Fixed(0), Fixed(-20 - LANDMARK), Fixed(LANDMARK - 20)}).SetSize(Fluid(HEIGHT));
     _frameLayout->Add(
