@@ -21,6 +21,9 @@ const on = (...things) => things.map(([x, up, size, inner]) => at([x, SEA - up, 
 // Returns a drawing as it looks in coloured light, or through haze.
 const lit = (colour, inner) => recolour(inner, c => through(c, colour));
 const far = (air, share, inner) => recolour(inner, c => mix(c, air, share));
+// A large, hazy shape at the left edge, behind the stage's name. A wide window also shows its mirrored half. Its lamps
+// become plain colours, so that they don't shine while the stage is locked.
+const aside = (air, share, size, inner) => far(air, share, at([0, SEA, size], inner).replace(/rgb\([\d,]+\)/g, '#FFFFFF'));
 const glow = (x, y, r, c, a = .8) =>
   `<radialGradient id="r${x}-${y}"><stop stop-color="${c}" stop-opacity="${a}"/><stop offset="1" stop-color="${c}" stop-opacity="0"/></radialGradient>` +
   dot(x, y, r, `url(#r${x}-${y})`);
@@ -62,6 +65,7 @@ const VIEWS = {
     land: () =>
       far('#BDEBF6', .5, at([-60, SEA + 8, .42], BAY.far()) + at([480, SEA + 8, .42], BAY.far()) + at([1010, SEA + 8, .42], BAY.far())) +
       glow(SPOT, 110, 190, '#FFFFFF') +
+      aside('#8FDCF2', .6, 1, at([52, -108, .8], L.coconut()) + soft('M-270,10 C-180,-40 -120,-130 0,-130 S180,-40 270,10Z', '#56BE88')) +
       soft(`M${SPOT - 260},${SEA + 14} C${SPOT - 180},${SEA - 26} ${SPOT - 80},${SEA - 40} ${SPOT},${SEA - 40} S${SPOT + 180},${SEA - 26} ${SPOT + 260},${SEA + 14}Z`, '#56BE88') +
       sand(SPOT, 250) +
       on([SPOT, 30, 1.72, LAND.lighthouse()], [SPOT - 106, 8, 1.1, flip(L.coconut())], [SPOT + 104, 8, 1.1, L.coconut()]),
@@ -72,6 +76,7 @@ const VIEWS = {
     light: '#FFEFB8',
     land: () =>
       glow(SPOT, 150, 360, '#FFF3B8', .95) +
+      aside('#C23E62', .8, 1.8, soft('M-60,8 Q0,-20 60,8Z', '#FFF0C4') + at([18, -2], L.coconut())) +
       lit('#C07C98', `<g transform="translate(${SPOT} ${SEA + 2}) scale(1.8 .66)">${L.volcano(true)}</g>`) +
       lit('#A07A98', sand(SPOT + 294, 60) + on([SPOT + 288, 2, .88, L.coconut()])),
   },
@@ -80,7 +85,7 @@ const VIEWS = {
     sea: ['#D3F1F7', '#3F94C0', '#1F5C92'],
     light: '#FFFFFF',
     land: () =>
-      far('#CFE6F8', .55, peak(90, 400, 70, '#9DBDE2') + peak(400, 420, 84, '#9DBDE2') + peak(1150, 460, 90, '#9DBDE2')) +
+      far('#CFE6F8', .55, peak(0, 520, 170, '#9DBDE2') + peak(400, 420, 84, '#9DBDE2') + peak(W, 460, 100, '#9DBDE2')) +
       hills(W, SEA, [[0, 4], [.3, 2], [.48, 6], [.56, 16], [.74, 16], [.82, 6], [1, 4]], '#F4FAFF') +
       on([SPOT - 130, 10, 1.5, LAND.pine()], [SPOT + 130, 10, 1.5, LAND.pine()], [SPOT - 92, 6, 1.2, LAND.pine()], [SPOT + 92, 6, 1.2, LAND.pine()], [SPOT, 2, 2.7, LAND.cabin(true)]),
   },
@@ -90,7 +95,7 @@ const VIEWS = {
     light: '#FFF6E0',
     land: () =>
       glow(SPOT, 170, 300, '#FFF1D0') +
-      far('#E6B6CC', .45, on([180, 0, 1, L.cliff(520, 80, '#7f92c4')], [1180, 0, 1, L.cliff(420, 90, '#7f92c4')])) +
+      far('#E6B6CC', .45, on([0, 0, 1, L.cliff(560, 170, '#7f92c4')], [W, 0, 1, L.cliff(420, 100, '#7f92c4')])) +
       L.mist(400, SEA - 16, 320, .6) + L.mist(1120, SEA - 30, 240, .6),
     ahead: () => on([SPOT, -12, 1.2, L.longship(true)]) + foam(SEA + 22, 52),
   },
@@ -104,6 +109,7 @@ const VIEWS = {
       return shade('bank', [[0, '#6CC4E8'], [.25, '#3590CC'], [1, '#1F78B4']]) + ray(300, 60) + ray(980, 70) +
         reef([[0, 40], [180, 60], [420, 40], [700, 50], [1010, 70], [1245, 50]], '#5AD2DC') +
         far('#46C2D4', .55, grow([420, 1.8, 'fan', '#b06be8'], [520, 1.7, 'tubes', '#ffc83a'], [1150, 1.9, 'fan', '#ff6f9a'])) +
+        far('#35BFD6', .7, grow([0, 4.2, 'fan', '#b06be8'])) +
         grow([630, 2.3, 'branch', '#ff4f7e'], [990, 2.3, 'branch', '#ff4f7e']) +
         soft(`M0,${H} V${SEA + 10} C200,${SEA - 2} 320,${SEA + 22} 560,${SEA + 12} S900,${SEA - 4} 1040,${SEA + 10} S1200,${SEA + 12} ${W},${SEA + 2} V${H}Z`, 'url(#bank)') +
         swimmer('fishClownfish', SPOT - 3, 183, 184);
@@ -114,7 +120,8 @@ const VIEWS = {
     sea: ['#A8EAFF', '#227CEE', '#1846B8'],
     light: '#FFFFFF',
     land: () =>
-      '',
+      aside('#8CC4FF', .5, 1, L.cliff(520, 120, '#6E8FD0').replaceAll('#c48fb4', '#F3E3D2') +
+        at([0, -112, 1.7], L.chapel()) + at([62, -104, 1.4], L.cube(30, 22)) + at([112, -98, 1.2], L.cube(26, 18))),
     ahead: () => islet('#F3E3D2', '#FFF8EE') + on([SPOT, SEA - FOOT + 10, 2.42, L.chapel(true)]),
   },
   WorldDeep: {
@@ -123,6 +130,7 @@ const VIEWS = {
     light: '#C8FFF4',
     land: () =>
       stars(14, 5) +
+      aside('#6A3CB4', .8, 3.9, LAND.toadstool()) +
       hills(W, SEA, [[0, 20], [.08, 26], [.2, 8], [.34, 0], [.44, 10], [.54, 24], [.68, 22], [.8, 6], [.9, 4], [1, 16]], '#7a52b8'),
     ahead: () => islet('#8A63D8', '#C9A6FF') + `<g transform="translate(${SPOT} ${FOOT - 10}) scale(3.2 2.36)">${LAND.toadstool(true)}</g>`,
   },
@@ -132,8 +140,9 @@ const VIEWS = {
     light: '#E6FBFF',
     land: () =>
       stars(18, 3) +
+      aside('#1D4C94', .45, 1, at([-8, 0], L.needle(130, 120)) + at([52, 0], L.needle(84, 176))) +
       at([SPOT, SEA + 6, .42], L.moon().replace(/#(?:dfeaf6|f6fbff)/g, lamp)) +
-      on([60, 0, 1, L.needle(64, 60)], [1180, 0, 1, L.needle(68, 60)]),
+      on([W, 0, 1, L.needle(80, 80)]),
     afloat: () => on([SPOT - 5, 0, .74, L.ghostShip(false).replaceAll('#c8f2f0', '#34609C')]),
   },
 };
