@@ -65,7 +65,7 @@ const VIEWS = {
     land: () =>
       far('#BDEBF6', .5, at([-60, SEA + 8, .42], BAY.far()) + at([480, SEA + 8, .42], BAY.far()) + at([1010, SEA + 8, .42], BAY.far())) +
       glow(SPOT, 110, 190, '#FFFFFF') +
-      aside('#8FDCF2', .6, 1, at([52, -108, .8], L.coconut()) + soft('M-270,10 C-180,-40 -120,-130 0,-130 S180,-40 270,10Z', '#56BE88')) +
+      aside('#8FDCF2', .35, 1, at([52, -108, .8], L.coconut()) + soft('M-270,10 C-180,-40 -120,-130 0,-130 S180,-40 270,10Z', '#56BE88')) +
       soft(`M${SPOT - 260},${SEA + 14} C${SPOT - 180},${SEA - 26} ${SPOT - 80},${SEA - 40} ${SPOT},${SEA - 40} S${SPOT + 180},${SEA - 26} ${SPOT + 260},${SEA + 14}Z`, '#56BE88') +
       sand(SPOT, 250) +
       on([SPOT, 30, 1.72, LAND.lighthouse()], [SPOT - 106, 8, 1.1, flip(L.coconut())], [SPOT + 104, 8, 1.1, L.coconut()]),
@@ -109,7 +109,7 @@ const VIEWS = {
       return shade('bank', [[0, '#6CC4E8'], [.25, '#3590CC'], [1, '#1F78B4']]) + ray(300, 60) + ray(980, 70) +
         reef([[0, 40], [180, 60], [420, 40], [700, 50], [1010, 70], [1245, 50]], '#5AD2DC') +
         far('#46C2D4', .55, grow([420, 1.8, 'fan', '#b06be8'], [520, 1.7, 'tubes', '#ffc83a'], [1150, 1.9, 'fan', '#ff6f9a'])) +
-        far('#35BFD6', .7, grow([0, 4.2, 'fan', '#b06be8'])) +
+        far('#35BFD6', .5, grow([0, 4.2, 'fan', '#b06be8'])) +
         grow([630, 2.3, 'branch', '#ff4f7e'], [990, 2.3, 'branch', '#ff4f7e']) +
         soft(`M0,${H} V${SEA + 10} C200,${SEA - 2} 320,${SEA + 22} 560,${SEA + 12} S900,${SEA - 4} 1040,${SEA + 10} S1200,${SEA + 12} ${W},${SEA + 2} V${H}Z`, 'url(#bank)') +
         swimmer('fishClownfish', SPOT - 3, 183, 184);
@@ -120,7 +120,7 @@ const VIEWS = {
     sea: ['#A8EAFF', '#227CEE', '#1846B8'],
     light: '#FFFFFF',
     land: () =>
-      aside('#8CC4FF', .5, 1, L.cliff(520, 120, '#6E8FD0').replaceAll('#c48fb4', '#F3E3D2') +
+      aside('#A8D4FF', .3, 1, L.cliff(520, 120, '#6E8FD0').replaceAll('#c48fb4', '#F3E3D2') +
         at([0, -112, 1.7], L.chapel()) + at([62, -104, 1.4], L.cube(30, 22)) + at([112, -98, 1.2], L.cube(26, 18))),
     ahead: () => islet('#F3E3D2', '#FFF8EE') + on([SPOT, SEA - FOOT + 10, 2.42, L.chapel(true)]),
   },
@@ -130,7 +130,7 @@ const VIEWS = {
     light: '#C8FFF4',
     land: () =>
       stars(14, 5) +
-      aside('#6A3CB4', .8, 3.9, LAND.toadstool()) +
+      aside('#6A3CB4', .45, 3.9, LAND.toadstool()) +
       hills(W, SEA, [[0, 20], [.08, 26], [.2, 8], [.34, 0], [.44, 10], [.54, 24], [.68, 22], [.8, 6], [.9, 4], [1, 16]], '#7a52b8'),
     ahead: () => islet('#8A63D8', '#C9A6FF') + `<g transform="translate(${SPOT} ${FOOT - 10}) scale(3.2 2.36)">${LAND.toadstool(true)}</g>`,
   },
@@ -140,7 +140,7 @@ const VIEWS = {
     light: '#E6FBFF',
     land: () =>
       stars(18, 3) +
-      aside('#1D4C94', .45, 1, at([-8, 0], L.needle(130, 120)) + at([52, 0], L.needle(84, 176))) +
+      aside('#1D4C94', .2, 1, at([-8, 0], L.needle(130, 120)) + at([52, 0], L.needle(84, 176))) +
       at([SPOT, SEA + 6, .42], L.moon().replace(/#(?:dfeaf6|f6fbff)/g, lamp)) +
       on([W, 0, 1, L.needle(80, 80)]),
     afloat: () => on([SPOT - 5, 0, .74, L.ghostShip(false).replaceAll('#c8f2f0', '#34609C')]),
@@ -150,18 +150,24 @@ const VIEWS = {
 const glint = (x, y, long, colour, a) =>
   soft(`M${x - long},${y} Q${x},${y - 6} ${x + long},${y} Q${x},${y + 6} ${x - long},${y}Z`, colour, 0, `opacity="${a.toFixed(2)}"`);
 
+// Deepens the colours far from the landmark, between two heights, so that the landmark stands out.
+const deepen = (top, bottom, c) =>
+  `<radialGradient id="deep${top}" gradientUnits="userSpaceOnUse" cx="0" cy="0" r="600" gradientTransform="translate(${SPOT} 170) scale(1 .6)">` +
+  `<stop offset=".2" stop-color="${c}" stop-opacity="0"/><stop offset="1" stop-color="${c}" stop-opacity=".42"/></radialGradient>` +
+  box(0, top, W, bottom - top, 0, `url(#deep${top})`);
+
 function scene(world) {
   if (!VIEWS[world.skin]) throw new Error(`assets/drawing/postcards.mjs lacks a picture of ${world.skin}`);
   const { sky, sea, light, land, afloat, ahead } = VIEWS[world.skin];
   const water = () => {
     const crest = `M-60,${SEA} ${'q15,-5 30,0 t30,0 '.repeat(22)}`;
-    return soft(`${crest} V${H} H-60Z`, 'url(#sea)') + line(crest, '#F4FFFC', 4.5) + glint(SPOT, SEA + 10, 110, light, .8);
+    return soft(`${crest} V${H} H-60Z`, 'url(#sea)') + deepen(SEA + 4, H, sea[2]) + line(crest, '#F4FFFC', 4.5) + glint(SPOT, SEA + 10, 110, light, .8);
   };
   return (
     shade('sky', sky.map((c, i) => [[0, .55, 1][i], c])) +
     (sea ? shade('sea', sea.map((c, i) => [[0, .22, 1][i], c])) : '') +
     box(0, 0, W, sea ? SEA + 4 : H, 0, 'url(#sky)') +
-    land() + (afloat?.() ?? '') + (sea ? water() : '') + (ahead?.() ?? '')
+    land() + deepen(0, sea ? SEA + 4 : H, sky[0]) + (afloat?.() ?? '') + (sea ? water() : '') + (ahead?.() ?? '')
   );
 }
 
