@@ -136,17 +136,17 @@ struct ProgressionTest : testing::Test {
         LastNews = Age();
     }
 
-    // Reels, but stops while the line is red, with the slow reactions of a beginner.
+    // Reels, but lets go while the tension meter is full, with the slow reactions of a beginner.
     void Fight() {
-        constexpr float RED = 0.6f, CALM = 0.25f; // SurgeValue01() when the player stops and resumes reeling
+        constexpr float CALM = 0.7f; // TensionValue01() when the player resumes reeling
         std::deque<float> seen(size_t(Random::Global().Int(15, 30)));
         int before = Fisher->Catches + Fisher->Breaks;
         bool reels = true;
         Fisher->WaitAtSea([&] {
             HookEntity* hook = Fisher->Boat().Hook();
             FishingLineController* line = hook ? hook->LineController() : nullptr;
-            seen.push_back(line ? line->SurgeValue01() : 0);
-            reels = reels ? seen.front() < RED : seen.front() <= CALM;
+            seen.push_back(line ? line->TensionValue01() : 0);
+            reels = seen.front() < (reels ? 1 : CALM);
             seen.pop_front();
             reels ? DeviceInput::MoveTouch(1, {270, 250}) : DeviceInput::EndTouch(1);
             return Fisher->Catches + Fisher->Breaks > before;
