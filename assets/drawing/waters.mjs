@@ -17,7 +17,7 @@ const WATERS = {
   Rare: { water: ['#D9FFB8', '#2FC08A', '#06605C'], glow: ['#DCFFC4', .8], rays: ['#F4FFC8', .42], motes: ['#F0FFD0', 14, .7] },
   Epic: { water: ['#F09CFF', '#8A3FE0', '#36128A'], glow: ['#FFC8FA', .8], rays: ['#FFC4FF', .4], motes: ['#FFE0FF', 20, .85] },
   Legendary: { water: ['#FFF3B0', '#FFBE2E', '#C2560E'], glow: ['#FFFCE4', 1], burst: ['#FFF6C0', .5], motes: ['#FFFFFF', 22, .95] },
-  Dark: { water: ['#D9B8FF', '#A678E8', '#2E1766'], glow: ['#FBD8FF', .9], burst: ['#C88AFF', .22], motes: ['#FF9AF0', 18, .85] },
+  Dark: { water: ['#EBD6FF', '#CDA6FA', '#4A2A8C'], glow: ['#FBD8FF', .9], burst: ['#C88AFF', .22], motes: ['#FF9AF0', 18, .85] },
   Electric: { water: ['#8FA4FF', '#4B3FC8', '#1F1670'], glow: ['#FFF6A8', .7], burst: ['#FFE95A', .3], motes: ['#FFF27A', 18, .9] },
   Fire: { water: ['#FFF0B4', '#FFD68C', '#C2402E'], glow: ['#FFFBE6', 1], burst: ['#FFF4B8', .5], motes: ['#FFD24A', 20, .9] },
   Grass: { water: ['#FBFFCC', '#E4F4A0', '#3F8E4C'], glow: ['#FFFFEC', 1], burst: ['#FFFFD8', .5], motes: ['#F0FFB0', 18, .8] },

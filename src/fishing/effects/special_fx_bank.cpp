@@ -378,7 +378,7 @@ SpecialFXBank::SpecialFXBank() {
     twinkle.Loop = true;
     twinkle.Rate = 2;
     twinkle.Area = {3, 2};
-    FishUpgradeAvailableFX = Make("FishUpgradeAvailable", {Shine(7, {1, 0.62f, 0.12f, 0.2f}), std::move(twinkle)});
+    FishUpgradeAvailableFX = Make("FishUpgradeAvailable", {Shine(7, {1, 0.62f, 0.12f, 0.08f}), std::move(twinkle)});
     LoadingPFX = Make("LoadingPFX", {{.Duration = 60,
                                       .Loop = true,
                                       .Rate = 10,

@@ -74,7 +74,7 @@ WidgetFishBookEntry& WidgetFishBookEntry::Create(const PlayerFishBook& fishBook,
         widget.Add(*widget._fishBox);
         return widget;
     }
-    if (widget._fishWidget) widget._fishWidget->MakeRoomForLevel();
+    if (widget._fishWidget) widget._fishWidget->MakeRoomForLevel(isCaught);
     widget._bonusLevelLabel = &OrvelLabel::Create(BonusLevelStyle(config.Rarity), "");
     widget._bonusLevelLabel->SetMargin(Fixed(0.25f)).SetSize(Fixed(1.5f));
     widget._fishBox->Add(Column(OrvelSpacer::Create(), *widget._bonusLevelLabel));

@@ -15,7 +15,8 @@ namespace {
 
 struct Water {
     const char* Picture;
-    Color Light; // colours the sea floor
+    Color Light;         // colours the sea floor
+    Color Shade = WHITE; // darkens the water behind small pictures of fish that have the same colour as the water
 };
 // Special fish have the water of their element, others that of their rarity.
 const Water& WaterOf(const FishConfig& fish) {
@@ -29,10 +30,10 @@ const Water& WaterOf(const FishConfig& fish) {
     static const std::map<Element, Water> Elements = {
         {Element::Dark, {"Icons/waterDarkPrefab", Hex(0x8468C8)}},
         {Element::Electric, {"Icons/waterElectricPrefab", Hex(0x9C94F0)}},
-        {Element::Fire, {"Icons/waterFirePrefab", Hex(0xE08878)}},
-        {Element::Grass, {"Icons/waterGrassPrefab", Hex(0xB8E0A0)}},
-        {Element::Ice, {"Icons/waterIcePrefab", Hex(0xB8D8FF)}},
-        {Element::Light, {"Icons/waterLightPrefab", Hex(0xFFC8E0)}},
+        {Element::Fire, {"Icons/waterFirePrefab", Hex(0xE08878), Hex(0x6A4FA0)}},
+        {Element::Grass, {"Icons/waterGrassPrefab", Hex(0xB8E0A0), Hex(0x3A7890)}},
+        {Element::Ice, {"Icons/waterIcePrefab", Hex(0xB8D8FF), Hex(0x8898D0)}},
+        {Element::Light, {"Icons/waterLightPrefab", Hex(0xFFC8E0), Hex(0xA878B8)}},
     };
     if (auto water = Elements.find(fish.Element); water != Elements.end()) return water->second;
     auto water = Rarities.find(fish.Rarity);
@@ -79,8 +80,10 @@ WidgetFishVisual& WidgetFishVisual::Create(const FishConfig& fish, bool isCaught
 
 void WidgetFishVisual::SetCaught(bool isCaught) { _drawing->SetColor(isCaught ? WHITE : BLACK); }
 
-void WidgetFishVisual::MakeRoomForLevel() {
-    _drawing->SetMargin({Fixed(0.4f), Fixed(1.25f), Fixed(0.4f), Fixed(0.4f)});
+void WidgetFishVisual::MakeRoomForLevel(bool isCaught) {
+    // Caught fish reach the frame, because they are hard to tell apart if small.
+    float margin = isCaught ? 0.1f : 0.4f;
+    _drawing->SetMargin({Fixed(margin), Fixed(1.3f), Fixed(margin), Fixed(margin)});
     _overlay->SetMargin({Fixed(0), Fixed(0.95f), Fixed(0), Fixed(0)});
 }
 
@@ -101,10 +104,10 @@ OrvelWidget& CreateSea(const GameStageConfig& stage, const FishConfig& fish, boo
     return sea;
 }
 
-OrvelWidget& CreatePane(const FishConfig& fish, Color light) {
-    auto& pane =
-        OrvelSpacer::Create(MenuStyles::Box({.Background = Sprite(WaterOf(fish).Picture, light, OrvelStretch::Full),
-                                             .BackgroundMargin = OrvelSpacingInfo(Fixed(0.25f))}));
+OrvelWidget& CreatePane(const FishConfig& fish, std::optional<Color> light) {
+    auto& pane = OrvelSpacer::Create(MenuStyles::Box(
+        {.Background = Sprite(WaterOf(fish).Picture, light.value_or(WaterOf(fish).Shade), OrvelStretch::Full),
+         .BackgroundMargin = OrvelSpacingInfo(Fixed(0.25f))}));
     static const StyleRef rim = MenuStyles::Box({.Background = Slice9("Slice9/Slice9PanePrefab")});
     pane.Add(OrvelSpacer::Create(rim));
     return pane;

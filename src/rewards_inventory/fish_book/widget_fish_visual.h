@@ -15,8 +15,8 @@ public:
     static WidgetFishVisual& Create(const FishConfig& fish, bool isCaught, float starSize,
                                     const GameStageConfig* stage = nullptr);
     void SetCaught(bool isCaught);
-    void MakeRoomForLevel(); // moves the fish and its stars up, so that a text fits below them
-    void Jump();             // celebrates a new level
+    void MakeRoomForLevel(bool isCaught); // moves the fish and its stars up, so that a text fits below them
+    void Jump();                          // celebrates a new level
 
 private:
     OrvelPrefab* _drawing = nullptr;
@@ -27,8 +27,9 @@ private:
 // The frame is golden if the player has completed this fish's collection.
 OrvelWidget& CreateSea(const GameStageConfig& stage, const FishConfig& fish, bool isComplete = false);
 
-// Returns a small framed picture of the water of this fish, in light of this colour.
-OrvelWidget& CreatePane(const FishConfig& fish, Color light = WHITE);
+// Returns a small framed picture of the water of this fish, in light of this colour. Without one, the water is shaded
+// so that the fish stands out.
+OrvelWidget& CreatePane(const FishConfig& fish, std::optional<Color> light = {});
 
 // Returns the light behind the silhouette of a fish that the player hasn't caught yet.
 OrvelWidget& CreateHalo();
