@@ -18,7 +18,7 @@ struct GameMenuEvents {
     Event<> ChestTimerSkippedEvent;
     Event<const GameParameters&> GameReadyEvent;
     Event<const ProductConfig&> ProductPurchasedEvent;
-    Event<> FishCollectedEvent, FishSoldEvent;
+    Event<> FishCollectedEvent, FishSoldEvent, FishLevelReachedEvent;
     Event<const GoodsInventory&> FishUpgradedEvent;                               // cost of the upgrade
     Event<FishingAttribute, const GoodsInventory&> FishingAttributeUpgradedEvent; // attribute, cost of the upgrade
     Event<int, Vec3> GearEffectRevealedEvent;                                     // strength of the effect, position

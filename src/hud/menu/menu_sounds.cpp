@@ -53,6 +53,7 @@ GameMenuSoundFXManager& GameMenuSoundFXManager::Setup(SystemContext& system, Gam
     on(events.ProductPurchasedEvent, "CashRegisterSFX");
     on(events.FishSoldEvent, "CashRegisterSFX");
     on(events.FishUpgradedEvent, "CashRegisterSFX");
+    on(events.FishLevelReachedEvent, "GearUpgradeSFX");
     on(events.FishingAttributeUpgradedEvent, "CashRegisterSFX");
     on(events.PhotoSentToFishbookEvent, "PhotoToFishbookSFX");
     on(events.FishCollectedEvent, "FishCollectedSFX", 0.9f);

@@ -140,7 +140,10 @@ void FishBookUpgradeMenuView::RefreshFish(bool animate) {
         _bonusLevelMeterLabel->SetText(FormatText("{0}/{1}", {entry.Count, needed}));
     }
     if (animate) DOBerp(*_fishSizeBonusLabel, 2.5f, 0.3f);
-    if (std::exchange(_level, entry.Level) < entry.Level && animate) _visual->Jump();
+    if (std::exchange(_level, entry.Level) < entry.Level && animate) {
+        _visual->Jump();
+        _context->Events.FishLevelReachedEvent.Raise();
+    }
     _fishSizeBonusLabel->SetText(
         FormatText("<size=+5>{0}%</size>", {RoundToWhole(double(100 * FishUtil::GetFishSizeBonus(entry.Level)))}));
     UpgradeButton->SetText(isMaxed   ? "txt_upgradeFishMaxed"

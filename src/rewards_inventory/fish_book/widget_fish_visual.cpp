@@ -3,7 +3,9 @@
 #include "common/file_util.h"
 #include "engine/resources.h"
 #include "engine/scene.h"
+#include "fishing/effects/special_fx_bank.h"
 #include "hud/widgets/menu_styles.h"
+#include "hud/widgets/widget_particle.h"
 #include "hud/widgets/widget_rarity.h"
 #include "ui/orvel_extension.h"
 #include "ui/orvel_material_cache.h"
@@ -87,7 +89,12 @@ void WidgetFishVisual::MakeRoomForLevel(bool isCaught) {
     _overlay->SetMargin({Fixed(0), Fixed(0.95f), Fixed(0), Fixed(0)});
 }
 
-void WidgetFishVisual::Jump() { DOBerp(*_drawing, 1.5f, 0.5f); }
+void WidgetFishVisual::Jump() {
+    const SpecialFXBank& effects = SpecialFXBank::Instance();
+    DOBerp(*_drawing, 1.5f, 0.5f);
+    for (const FXTemplate* effect : {&effects.ImpactFX[3], &effects.GearUpgradeFX})
+        Add(WidgetParticle::Create(effect, {0, 0, -0.1f})).Play(); // between the water and the fish
+}
 
 OrvelWidget& CreateSea(const GameStageConfig& stage, const FishConfig& fish, bool isComplete) {
     const Water& water = WaterOf(fish);
