@@ -47,12 +47,13 @@ WidgetFishVisual& CreateVisual(GameMenuContext& context, const FishConfig& fish)
 OrvelWidget& CreateGrowth(GameMenuContext& context, const FishConfig& fish) {
     auto& box = OrvelSpacer::Create(RewardBoxStyle);
     box.SetMargin({Fixed(0.2f), Fixed(0.2f), Fixed(-0.3f), Fixed(0.3f)});
-    box.Add(CreatePane(fish));
+    bool isCaught = EntryOf(context, fish).Scale > 0;
+    box.Add(isCaught ? CreatePane(fish) : CreatePane(fish, WHITE)); // a black silhouette needs bright water
     auto& sizes = box.Add(OrvelLayout::Create(OrvelDirection::Vertical));
     sizes.SetMargin(Fixed(0.1f), Fixed(0.4f));
     for (float height : {1.f, 2.f}) {
         auto& drawing = sizes.Add(OrvelPrefab::Create(fish.GetMenuPrefabPath()));
-        if (EntryOf(context, fish).Scale <= 0) drawing.SetColor(BLACK);
+        if (!isCaught) drawing.SetColor(BLACK);
         drawing.SetMargin(Fluid(height > 1 ? 0 : 0.25f), OrvelSize::Default()).SetSize(Fluid(height));
     }
     return box;
