@@ -1,30 +1,43 @@
 #include "hud/in_game_indicator.h"
 
+#include "app/session/game_camera_controller.h"
 #include "engine/motion/tween.h"
 #include "engine/text/text_mesh.h"
 #include "ui/orvel_settings.h"
 
 namespace tidewake {
 
-InGameIndicator& InGameIndicator::Setup(Vec3 worldPosition, std::string text) {
+InGameIndicator& InGameIndicator::Setup(const GameCameraController& camera, Vec3 worldPosition, std::string text) {
     constexpr float SECONDS = 1.5f;
     Object().SetLayerBelow(int(OrvelSettings::UILayer::Indicator));
     Object().SetWorldPosition(worldPosition);
     Object().SetScale(0.5f);
-    auto& mesh = Object().Add<TextMesh>();
-    mesh.Change([](TextSettings& settings) {
+    _camera = &camera;
+    _mesh = &Object().Add<TextMesh>();
+    _mesh->Change([](TextSettings& settings) {
         settings.AutoSize = false;
         settings.Size = 14;
         settings.Box = {12, 4};
     });
-    mesh.SetText(std::move(text));
+    _mesh->SetText(std::move(text));
     Vec3 end = Object().Position() + Vec3{0, RISE, 0};
     Tweens::Sequence(*this)
         .Append(Tweens::Move(Object(), SECONDS, end).Ease(Ease::OutSine))
         .Join(Tweens::Scale(Object(), SECONDS, 1).Ease(Ease::OutBack))
-        .Append(Tweens::Between(*this, 0.25f, 1.f, 0.f, [&mesh](float alpha) { mesh.SetAlpha(alpha); }))
+        .Append(Tweens::Between(*this, 0.25f, 1.f, 0.f, [this](float alpha) { _mesh->SetAlpha(alpha); }))
         .Call([this] { Object().Destroy(); });
     return *this;
+}
+
+// Keeps the whole text on the screen and between the HUD's buttons while the text grows and the camera moves.
+void InGameIndicator::OnLateUpdate() {
+    constexpr float BUTTONS = 2.2f; // width of the buttons at each side of the screen, in world units
+    Vec3 at = Object().WorldPosition();
+    Vec2 half = _mesh->WorldBounds().Size() / 2;
+    float middle = _camera->GetPosition().X, reach = std::max(0.f, _camera->HalfWidth() - BUTTONS - half.X);
+    at.X = std::clamp(at.X, middle - reach, middle + reach);
+    at.Y = std::max(at.Y, _camera->MinY() + half.Y);
+    Object().SetWorldPosition(at);
 }
 
 }

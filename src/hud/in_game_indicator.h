@@ -6,11 +6,22 @@
 
 namespace tidewake {
 
+class GameCameraController;
+class TextMesh;
+
 class InGameIndicator : public Component {
 public:
     static constexpr float RISE = 2.5f; // world units
 
-    InGameIndicator& Setup(Vec3 worldPosition, std::string text);
+    InGameIndicator& Setup(const GameCameraController& camera, Vec3 worldPosition, std::string text);
+
+protected:
+    static constexpr int LATE_ORDER = 2; // after the camera has moved
+    void OnLateUpdate() override;
+
+private:
+    const GameCameraController* _camera = nullptr;
+    TextMesh* _mesh = nullptr;
 };
 
 }

@@ -25,7 +25,8 @@ InGameIndicatorManager& InGameIndicatorManager::Setup(GameMenuContext& context) 
 void InGameIndicatorManager::OnEntityMessage(const EntityMessage& message) {
     constexpr float BAR = 2; // height of the hit point bar over the fish, which would otherwise hide the number
     auto show = [this](const Entity& at, std::string text, float above = 0) {
-        NewChild<InGameIndicator>(*this).Setup(at.Object().WorldPosition() + Vec3{0, above, 0}, std::move(text));
+        NewChild<InGameIndicator>(*this).Setup(_context->Game().GameCamera(),
+                                               at.Object().WorldPosition() + Vec3{0, above, 0}, std::move(text));
     };
     if (auto* bite = message.As<EMFishHooked>(); bite && bite->Fish->IsMaster()) {
         if (bite->ScaleBonus > 0)

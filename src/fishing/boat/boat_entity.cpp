@@ -199,7 +199,8 @@ void BoatEntity::SetFisherAnimationState(FisherAnimationState state) {
 
 void BoatEntity::ShowLineCastIndicator(int multiplier) {
     if (multiplier <= 1 || !_fisher || !_fisher->RodTip()) return;
-    NewChild<InGameIndicator>(*this).Setup(_fisher->RodTip()->WorldPosition(), "x" + std::to_string(multiplier));
+    NewChild<InGameIndicator>(*this).Setup(_gameContext->GameCamera(), _fisher->RodTip()->WorldPosition(),
+                                           "x" + std::to_string(multiplier));
 }
 
 void BoatEntity::OnFishCollected(FishEntity& fish, const NetworkMessageFishCollected& message) {
