@@ -23,28 +23,33 @@ InGameIndicatorManager& InGameIndicatorManager::Setup(GameMenuContext& context) 
 }
 
 void InGameIndicatorManager::OnEntityMessage(const EntityMessage& message) {
-    constexpr float BAR = 2; // height of the hit point bar over the fish, which would otherwise hide the number
-    auto show = [this](const Entity& at, std::string text, float above = 0) {
-        NewChild<InGameIndicator>(*this).Setup(_context->Game().GameCamera(),
-                                               at.Object().WorldPosition() + Vec3{0, above, 0}, std::move(text));
+    constexpr float BAR = 2;     // height of the hit point bar over the fish, which would otherwise hide the numbers
+    constexpr float LINE = 1.2f; // distance between two texts
+    auto show = [this](const Entity& at, float y, std::string text) {
+        Vec3 position = at.Object().WorldPosition();
+        position.Y = y;
+        NewChild<InGameIndicator>(*this).Setup(_context->Game().GameCamera(), position, std::move(text));
     };
     if (auto* bite = message.As<EMFishHooked>(); bite && bite->Fish->IsMaster()) {
+        float overBar = bite->Fish->Object().WorldPosition().Y + bite->Fish->DrawnHeight() / 2 + BAR;
         if (bite->ScaleBonus > 0)
-            show(*bite->Fish, FormatText("+{0}%", {RoundToWhole(double(bite->ScaleBonus * 100))}));
-        if (bite->Damage > 0 && _context->Game().GameParameters().GameModeConfig.AttackAndHP) {
-            std::string text = FormatText("-{0}{1}", {bite->Damage, InlineSprites::HP});
-            if (bite->Fish->HP() > 0) // the fish will tear itself loose at once
-                text += "\n<size=80%>" + _context->Game().Localization().GetString("txt_fishTooStrong") + "</size>";
-            show(*bite->Hook, std::move(text), bite->Fish->DrawnHeight() / 2 + BAR);
-        }
+            show(*bite->Fish, overBar + LINE, FormatText("+{0}%", {RoundToWhole(double(bite->ScaleBonus * 100))}));
+        if (bite->Damage > 0 && _context->Game().GameParameters().GameModeConfig.AttackAndHP)
+            show(*bite->Hook, overBar, FormatText("-{0}{1}", {bite->Damage, InlineSprites::HP}));
+    } else if (auto* broken = message.As<EMLineBreak>(); broken && broken->Boat->IsMaster()) {
+        if (!broken->Fish || !broken->Fish->HP()) return;
+        // Explain the escape only now that the player has seen the line break. The text stops below the fish, where
+        // nothing else is shown.
+        float under = broken->Fish->Object().WorldPosition().Y - broken->Fish->DrawnHeight() / 2 - 0.7f;
+        show(*broken->Fish, under - InGameIndicator::RISE,
+             "<size=120%>" + _context->Game().Localization().GetString("txt_fishTooStrong") + "</size>");
     } else if (auto* caught = message.As<EMFishCollected>(); caught && caught->Boat->IsMaster()) {
         const FishCatch& fish = caught->Catch;
         if (_context->FishCaughtMenu().CanShowFishCaughtMenu(fish.Fish)) return; // the catch screen shows the coins
         std::string plus;
         if (fish.SellPlus > 0) plus = FormatText("\n<size=80%><color=yellow>+{0}%</color></size>", {fish.SellPlus});
-        float tooHigh = caught->Fish->Object().WorldPosition().Y + InGameIndicator::RISE - HighestText();
-        show(*caught->Fish, FormatText("+{0}{1}{2}", {InlineSprites::Coin, fish.GetTotalCoins(), plus}),
-             -std::max(tooHigh, 0.f));
+        float y = std::min(caught->Fish->Object().WorldPosition().Y, HighestText() - InGameIndicator::RISE);
+        show(*caught->Fish, y, FormatText("+{0}{1}{2}", {InlineSprites::Coin, fish.GetTotalCoins(), plus}));
     }
 }
 
