@@ -317,7 +317,7 @@ private:
 
     LineBreakReason _reason;
     const char* _text;
-    const FishConfig* _fish = nullptr; // the one that was too strong
+    const FishConfig* _fish = nullptr; // species of the fish that was too strong
     int _fishHP = 0, _fishHPMax = 0;
 };
 

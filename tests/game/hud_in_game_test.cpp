@@ -467,7 +467,7 @@ TEST(HudInGameTest, TheButtonsWorkAndFitOnALandscapeScreen) {
     EXPECT_TRUE(player.WaitFor([&] { return below() > 10; }, 1));
 }
 
-// There, the panel would hide the fishers while the camera follows the hook down.
+// The panel is hidden while the camera follows the hook down, because it would cover the fishers.
 TEST(HudInGameTest, TouchesPassThroughTheHiddenActivityOnALandscapeScreen) {
     InProcessServer server;
     ScriptedPlayer player;

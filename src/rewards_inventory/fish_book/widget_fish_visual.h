@@ -27,7 +27,7 @@ private:
 // The frame is golden if the player has completed this fish's collection.
 OrvelWidget& CreateSea(const GameStageConfig& stage, const FishConfig& fish, bool isComplete = false);
 
-// Returns a small framed picture of the water of this fish, in light of this colour. Without one, the water is shaded
+// Returns a small framed picture of the water of this fish, in light of this colour. By default, the water is shaded
 // so that the fish stands out.
 OrvelWidget& CreatePane(const FishConfig& fish, std::optional<Color> light = {});
 
