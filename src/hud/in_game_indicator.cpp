@@ -29,14 +29,16 @@ InGameIndicator& InGameIndicator::Setup(const GameCameraController& camera, Vec3
     return *this;
 }
 
-// Keeps the whole text on the screen and between the HUD's buttons while the text grows and the camera moves.
+// Keeps the whole text on the screen, between the HUD's buttons and above the players' pictures, while the text grows
+// and the camera moves.
 void InGameIndicator::OnLateUpdate() {
     constexpr float BUTTONS = 2.2f; // width of the buttons at each side of the screen, in world units
+    constexpr float TRAY = 0.14f;   // height of the players' pictures, as a share of the screen's height
     Vec3 at = Object().WorldPosition();
     Vec2 half = _mesh->WorldBounds().Size() / 2;
     float middle = _camera->GetPosition().X, reach = std::max(0.f, _camera->HalfWidth() - BUTTONS - half.X);
     at.X = std::clamp(at.X, middle - reach, middle + reach);
-    at.Y = std::max(at.Y, _camera->MinY() + half.Y);
+    at.Y = std::max(at.Y, _camera->MinY() + 2 * TRAY * _camera->HalfHeight() + half.Y);
     Object().SetWorldPosition(at);
 }
 
