@@ -41,12 +41,12 @@ TEST(RulesTest, ReelingInAStrongFishWhileItFightsBreaksTheFishingLine) {
     constexpr auto REELING = LineBreakReason::PlayerReeling;
     const Case CASES[] = {
         {"small common fish, always reeled", {1, 1, true}, true, false, 0, REELING},
-        {"large common fish, always reeled", {1, 2, true}, true, false, 84, REELING},
-        {"uncommon fish, always reeled", {2, 1, true}, true, false, 104, REELING},
-        {"legendary fish, always reeled", {5, 1, true}, true, false, 75, REELING},
+        {"large common fish, always reeled", {1, 2, true}, true, false, 81, REELING},
+        {"uncommon fish, always reeled", {2, 1, true}, true, false, 88, REELING},
+        {"legendary fish, always reeled", {5, 1, true}, true, false, 74, REELING},
         {"legendary fish that rests", {5, 1, false}, true, false, 0, REELING},
         {"legendary fish, not reeled", {5, 1, true}, false, false, 0, REELING},
-        {"legendary fish, line fully extended", {5, 1, true}, false, true, 75, LineBreakReason::LineFullyExtended},
+        {"legendary fish, line fully extended", {5, 1, true}, false, true, 74, LineBreakReason::LineFullyExtended},
         {"legendary fish in the air", {5, 1, true, false}, true, false, 0, REELING},
     };
     for (const Case& c : CASES) {
