@@ -365,9 +365,24 @@ SpecialFXBank::SpecialFXBank() {
     halo.Colors = beams.Colors = {{1, 0.82f, 0.2f, 1}};
     ChestHaloFX = Make("ChestHalo", {std::move(halo), std::move(beams)});
     ChestShineFX = Make("ChestShine", {Shine(30, {1, 0.8f, 0.35f, 0.6f}, 28, {1, 0.86f, 0.45f, 0.5f})});
-    ChestOpenFX = Make("ChestOpen", {Flash("Particles/glow", 36, {1, 0.8f, 0.35f, 0.8f}, 0.7f),
-                                     Flash("Particles/rays", 40, {1, 0.86f, 0.45f, 0.9f}, 0.5f, 30), Shock(20, GOLD),
-                                     Stars(24, 40, 2, "Particles/goldStar")});
+    // The better the chest, the larger and longer the burst of light.
+    auto chest = [this](const char* name, Color light, float size, std::vector<Swarm> extras) {
+        ChestDropFX.push_back(Make(name, {Flash("Particles/glow", 34 * size, light.WithAlpha(0.7f), 0.9f),
+                                          Flash("Particles/rays", 30 * size, light.WithAlpha(0.6f), 0.9f, 60)}));
+        std::vector<Swarm> burst{Flash("Particles/glow", 36 * size, light.WithAlpha(0.8f), 0.7f * size),
+                                 Flash("Particles/rays", 40 * size, light.WithAlpha(0.9f), 0.5f * size, 30),
+                                 Shock(20 * size, light), Stars(24, 40, 2, "Particles/goldStar")};
+        std::ranges::move(extras, std::back_inserter(burst));
+        ChestOpenFX.push_back(Make(name, std::move(burst)));
+    };
+    constexpr Color BLUE = {0.2f, 0.6f, 1, 1}, VIOLET = {0.75f, 0.35f, 1, 1}, AMBER = {1, 0.66f, 0.1f, 1};
+    chest("Default", {1, 0.84f, 0.4f, 1}, 1, {});
+    chest("chestRare", BLUE, 1.2f, {Stars(20, 50, 2.4f, "Particles/sparkle", BLUE)});
+    chest("chestEpic", VIOLET, 1.6f,
+          {Stars(40, 60, 3, "Particles/sparkle", VIOLET), Shock(50, VIOLET, 0.6f), Confetti(40, 50, 1.6f)});
+    chest("chestLegendary", AMBER, 2,
+          {Flash("Particles/rays", 90, {1, 0.95f, 0.7f, 0.7f}, 1.2f, -30), Stars(50, 70, 3.5f, "Particles/sparkle"),
+           Shock(60, GOLD, 0.6f), Confetti(70, 60, 1.8f)});
     Swarm rays = Still("Particles/rays", 22, 10);
     // Not additive: added light would be invisible on the pale background of the reward screens.
     rays.Colors = {{1, 0.72f, 0.2f, 0.5f}};

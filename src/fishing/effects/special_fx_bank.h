@@ -20,8 +20,10 @@ struct SpecialFXBank {
         ElectrocutionFX, LootCoinFountainGameFX;
     // In menus
     FXTemplate ChestToSlotFX, GearUpgradeFX, LootCoinFountainGUIFX, FireworkFX, PowerUpActivationFX, VIPChestFX,
-        ChestReadyFX, ChestHaloFX, ChestShineFX, ChestOpenFX, LevelUpStarFX, GoodsShineFX, FishUpgradeAvailableFX,
-        LoadingPFX;
+        ChestReadyFX, ChestHaloFX, ChestShineFX, LevelUpStarFX, GoodsShineFX, FishUpgradeAvailableFX, LoadingPFX;
+    // The light behind a chest until it opens, and the burst when it opens. Both are found by the chest's ID, and both
+    // lists have the same order.
+    std::vector<FXTemplate> ChestDropFX, ChestOpenFX;
     std::vector<FXTemplate> ImpactFX;  // by strength, weakest first
     std::vector<FXTemplate> LootBoxFX; // by rarity, common first
     std::vector<FXTemplate> CatchFX;   // behind the photo of a catch, by rarity

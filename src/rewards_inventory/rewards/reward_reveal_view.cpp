@@ -188,8 +188,10 @@ Task RewardRevealView::OpenBoxCR() {
     SceneObject& closed = ShowPicture(_chest->GetPrefabPath(), Object());
     closed.SetPosition({0, -3, -3});
     closed.SetScale(0);
-    auto& light = _boxTarget->Add(WidgetParticle::Create(&SpecialFXBank::Instance().ChestShineFX, {}));
-    light.Play();
+    const SpecialFXBank& bank = SpecialFXBank::Instance();
+    auto look = std::ranges::find(bank.ChestOpenFX, _chest->ID, &FXTemplate::Name);
+    size_t kind = look == bank.ChestOpenFX.end() ? 0 : size_t(look - bank.ChestOpenFX.begin());
+    _boxTarget->Add(WidgetParticle::Create(&bank.ChestDropFX[kind], {})).Play();
     co_await Seconds(0.2f);
     float height = Object().ToLocal(_boxTarget->Object().WorldPosition()).Y;
     Tweens::MoveY(closed, DROP, height).Ease(Ease::InCubic);
@@ -201,8 +203,7 @@ Task RewardRevealView::OpenBoxCR() {
     open.SetPosition(closed.Position());
     open.SetScale(BOX_SIZE);
     closed.Destroy();
-    light.Destroy(); // the burst of light below takes its place
-    _boxTarget->Add(WidgetParticle::Create(&SpecialFXBank::Instance().ChestOpenFX, {0, 0, -1})).Play();
+    _boxTarget->Add(WidgetParticle::Create(&bank.ChestOpenFX[kind], {0, 0, -1})).Play();
     Tweens::Sequence(open) // a short pulse, then it fades
         .Append(Tweens::Scale(open, 0.07f, BOX_SIZE * 1.4f))
         .Append(Tweens::Scale(open, 0.13f, BOX_SIZE).Ease(Ease::OutBack))
