@@ -8,9 +8,11 @@
 #include "economy/goods/player_goods_manager.h"
 #include "economy/shop/player_shop_manager.h"
 #include "economy/shop/shop_widgets.h"
+#include "fishing/effects/special_fx_bank.h"
 #include "fishing/gear/kit_manager.h"
 #include "gamedata/game_databases.h"
 #include "hud/menu/game_menu_context.h"
+#include "hud/menu/game_menu_special_fx_manager.h"
 #include "hud/widgets/popups.h"
 #include "rewards_inventory/bait/missing_goods_popups.h"
 #include "rewards_inventory/gear/kit_popups.h"
@@ -85,7 +87,11 @@ void ShopMenuController::BuyProduct(const ProductConfig& product, WidgetReward* 
         return OnMissingGoods(cost);
     }
     _sellsAgainAt = Scene().Time().Seen + PAUSE;
-    if (rewardWidget && !product.IsGearProduct()) rewardWidget->AnimateReward([] {});
+    if (rewardWidget && !product.IsGearProduct()) {
+        GameMenuSpecialFXManager& effects = _context->FXManager();
+        effects.PlayParticleFX(effects.Bank().FireworkFX, rewardWidget->Object().WorldPosition() - Vec3{0, 0, 1});
+        rewardWidget->AnimateReward([] {});
+    }
     if (onPurchaseSuccess) onPurchaseSuccess();
     _context->Events.ProductPurchasedEvent.Raise(product);
 }

@@ -15,11 +15,11 @@ struct SpecialFXBank;
 class GameMenuSpecialFXManager : public Component {
 public:
     GameMenuSpecialFXManager& Setup(const SpecialFXBank& bank, GameMenuEvents& events);
+    void PlayParticleFX(const FXTemplate& effect, Vec3 position); // a world position
     void EndImpacts(); // call when a screen closes, to end its rays and confetti
     const SpecialFXBank& Bank() const { return *_bank; }
 
 private:
-    void PlayParticleFX(const FXTemplate& effect, Vec3 position);
     void PlayImpactFX(int intensityLevel, Vec3 position);
     void PlayStarPopFX(int star, Vec3 position);
     Task SpawnFireworkCR(Vec3 position);
