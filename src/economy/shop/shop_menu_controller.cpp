@@ -106,16 +106,17 @@ bool ShopMenuController::AcceptsPurchases() {
 
 void ShopMenuController::OnMissingGoods(const GoodsInventory& costs) {
     GameContext& game = _context->Game();
+    std::string hint; // tells the player how to get more
     for (const GoodsItem& cost : costs) {
         if (cost.GoodsType != GoodsType::Loot) continue;
         int missing = cost.Amount - game.Player().GoodsManager().Get(cost.GoodsType, cost.ID).Amount;
         LootID loot = LootID(cost.ID);
         auto products = game.Databases().ProductDB().GetBestMissingLootProduct(loot, missing);
-        if (products.empty()) continue;
-        return LootMissingPopup::Show(*_context, products, loot, missing);
+        if (!products.empty()) return LootMissingPopup::Show(*_context, products, loot, missing);
+        if (missing > 0) hint = WidgetGoodsHelper::GetDescription(*_context, cost.GoodsType, cost.ID);
     }
-    AlertPopup::Show(_context->Canvas(), "txt_cannotExpenseTitle", "txt_cannotExpenseMessage",
-                     "txt_cannotExpenseButton");
+    AlertPopup::Show(_context->Canvas(), "txt_cannotExpenseTitle",
+                     game.Localization().GetString("txt_cannotExpenseMessage", {hint}), "txt_cannotExpenseButton");
 }
 
 void ShopMenuController::OnBuyKitButtonClicked(Kit& kit, const ProductConfig& product) {
