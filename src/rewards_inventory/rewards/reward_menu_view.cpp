@@ -43,7 +43,11 @@ RewardMenuView& RewardMenuView::Create(GameMenuContext& context, const std::stri
     // The shine is behind the rewards. It is raised to the height of a single row of rewards.
     constexpr float RAISED = 2.5f, BEHIND = 0.36f;
     middle.Add(WidgetParticle::Create(&SpecialFXBank::Instance().GoodsShineFX, {0, RAISED, BEHIND})).Play();
-    OrvelWidget& holder = CreateHolder(middle, rewards.Count(), reason);
+    const GoodsItem& first = *rewards.begin();
+    bool isOneChest = rewards.Count() == 1 && first.GoodsType == GoodsType::Chest && first.Amount == 1;
+    bool needsText = isOneChest && reason.empty();
+    std::string text = needsText ? WidgetGoodsHelper::GetDescription(context, first.GoodsType, first.ID) : reason;
+    OrvelWidget& holder = CreateHolder(middle, rewards.Count(), text);
     float delay = 0; // the rewards pop up one after another
     for (const GoodsItem& item : rewards) {
         if (item.Amount <= 0) {
@@ -52,13 +56,16 @@ RewardMenuView& RewardMenuView::Create(GameMenuContext& context, const std::stri
             continue;
         }
         WidgetReward& reward = WidgetGoodsHelper::CreateReward(context, item);
-        auto& tile = OrvelSpacer::Create(GoodsBackgroundStyle()); // some goods have no background of their own
+        // Some goods have no background of their own. A single chest is larger and needs none.
+        auto& tile = OrvelSpacer::Create(isOneChest ? OrvelSettings::DefaultStyle() : GoodsBackgroundStyle());
         holder.Add(OrvelSpacer::Create()).Add(tile);
         tile.SetConstraint(OrvelConstraint::Square).SetMargin(Fixed(0.2f));
-        tile.Add(CreateGoodsLight(Rarity::Legendary)); // covered by goods that have a tile of their own
+        if (!isOneChest)
+            tile.Add(CreateGoodsLight(Rarity::Legendary)); // covered by goods that have a tile of their own
         tile.Add(reward);
         reward.Object().SetScale(0);
         float size = item.GoodsType == GoodsType::Loot ? 1.35f : 1; // coins and cash have a wide margin
+        if (isOneChest) size = 1.7f;
         Tweens::Scale(reward.Object(), 0.3f, size).Ease(Ease::OutBack).Delay(delay += 0.08f).RealTime();
         view._widgetsToBeAnimated.push_back(&reward);
     }
