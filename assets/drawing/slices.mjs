@@ -275,16 +275,6 @@ const strip = (colour, edge) =>
     const part = (high, c) => soft(`M${AIR},${high} V28 A26,26 0 0 1 28,${AIR} H${w - 28} A26,26 0 0 1 ${w - AIR},28 V${high}Z`, c);
     return part(h - 1, edge) + part(h - 5, colour);
   });
-// The same for a complete collection: gold, with a pearl in each corner
-const matGold = () =>
-  slice(
-    [40, 44, 40, 40],
-    (fill, w, h) =>
-      rim(AIR, AIR, AIR, AIR, w, h, 24, '#A8620E', 13) +
-      rim(AIR, AIR, AIR, AIR + 4, w, h, 24, '#FFC22E', 13) +
-      rim(AIR + 3, AIR + 3, AIR + 3, AIR + 7, w, h, 21, '#FFF0A0', 3) +
-      [17, w - 17].flatMap(x => [17, h - 21].map(y => dot(x, y + 2, 14, '#A8620E') + dot(x, y, 13, '#FFD95A') + dot(x, y, 8.5, '#FFFFFF') + dot(x + 1, y + 2, 6.5, '#FFE9F2'))).join(''),
-  );
 // The rim of a small picture, without the picture
 const pane = () => slice([22, 22, 22, 22], (fill, w, h) => rim(AIR, AIR, AIR, AIR, w, h, 18, '#FFFAEC', 7));
 const NIGHT = '#552810'; // dark enough to use over the sea, and warm enough to use on paper
@@ -358,7 +348,6 @@ const SLICES = {
     Slice9CardEdge: cardEdge,
     Slice9CardMargins: cardMargins,
     Slice9Mat: mat,
-    Slice9MatGold: matGold,
     Slice9LadderPosition: () => sheet('#F3E0B4', '#D9BE88', { radius: 18, lip: 4 }),
     Slice9PrizeBackground: () => sheet('#FFE3A0', '#D9A94E', { radius: 22, lip: 7, light: '#FFF3CF' }),
     Slice9Selector: selector,

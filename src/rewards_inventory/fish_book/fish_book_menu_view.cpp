@@ -137,9 +137,7 @@ OrvelWidget& FishBookMenuView::CreateSection(const std::string& title, OrvelWidg
 OrvelWidget& FishBookMenuView::CreateScenery(const Configs& fish, int columns, int rows) {
     auto& scenery = OrvelSpacer::Create(2);
     if (fish.empty()) return scenery;
-    scenery
-        .Add(CreateSea(_context->Game().GameParameters().GameStageConfig, *fish.front(),
-                       _fishBook->FindBestCompletedRating(fish).has_value()))
+    scenery.Add(CreateSea(_context->Game().GameParameters().GameStageConfig, *fish.front()))
         .SetMargin({Fixed(0.3f), Fixed(0.15f), OrvelSize::Default(), OrvelSize::Default()});
 
     // The best catch of the section swims where the grid is empty: to the right of a single fish, otherwise in the last
@@ -183,11 +181,12 @@ OrvelWidget& FishBookMenuView::CreateRewardLayout(const MicroCollection& collect
         .SetSize(Fluid(2));
     auto& redeem = card.Add(OrvelButton::Create());
     redeem.SetMargin(Fixed(0.3f)).SetPadding(Fixed(0.5f), Fixed(0.85f)).SetSize(Fluid(3));
-    redeem.Add(OrvelIcon::Create("Icons/bannerBurstPrefab")).SetMargin(Fixed(-0.9f));
+    bool isReady = _microCollection->CanRedeemReward(collection);
+    if (isReady) redeem.Add(OrvelIcon::Create("Icons/bannerBurstPrefab")).SetMargin(Fixed(-0.9f));
     auto& prize = redeem.Add(OrvelPivot::Create());
     prize.SetScale({1.3f, 1.3f, 1});
     prize.Add(WidgetGoodsHelper::CreateRewardCompact(_context->Game().Databases(), *reward->begin()));
-    redeem.SetInteractable(_microCollection->CanRedeemReward(collection));
+    redeem.SetInteractable(isReady);
     redeem.AddCallback([this, element = collection.Element, rarity = collection.Rarity] {
         CollectionRedeemClickedEvent.Raise(element, rarity);
     });

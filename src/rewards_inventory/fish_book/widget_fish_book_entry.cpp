@@ -23,6 +23,9 @@ const StyleRef& FishStyle(bool canUpgrade) {
                               {.Background = Slice9(OrvelSettings::Slice9Panel, {0.6f, 0.6f, 0.6f, 1})});
     return canUpgrade ? dark : plain;
 }
+const StyleRef MistStyle = MenuStyles::Backdrop(WHITE.WithAlpha(0.4f)); // lightens the water behind silhouettes
+const StyleRef UpgradableStyle =
+    MenuStyles::Box({.Background = Slice9("Slice9/Slice9SelectorPrefab"), .Margin = OrvelSpacingInfo(Fixed(-0.3f))});
 const StyleRef NewFishStyle = MenuStyles::Text({.Font = OrvelSettings::FontSmallLabel,
                                                 .Alignment = OrvelAlign::TopLeft,
                                                 .Color = OrvelSettings::ColorGreenFlash,
@@ -31,6 +34,7 @@ StyleRef BonusLevelStyle(Rarity rarity) {
     Color color = ColorUtil::Parse(MenuConstants::ColorFromRarity(rarity)).WithAlpha(0.6f);
     return OrvelStyle::On(OrvelSettings::DefaultStyle(), [color](OrvelStyleData& data, const State&) {
         data.BackgroundRendererDescriptor = Slice9("Slice9/Slice9WhiteGradientPrefab", color);
+        data.BackgroundMargin = {Fixed(0.6f), Fixed(0), Fixed(0), Fixed(0)}; // covers little of the fish
         data.FontName = OrvelSettings::FontSmallLabel;
         data.Offset = Vec3{0, 0, -0.5f};
     });
@@ -62,7 +66,8 @@ WidgetFishBookEntry& WidgetFishBookEntry::Create(const PlayerFishBook& fishBook,
     } else {
         auto& pane = widget._fishBox->Add(CreatePane(config));
         pane.SetMargin({Fixed(0.15f), Fixed(0.3f), Fixed(0.15f), Fixed(0.15f)});
-        widget._mystery = &pane.Add(CreatePane(config, Hex(0x90A8E0)));
+        widget._mystery = &pane.Add(CreatePane(config, WHITE));
+        widget._mystery->Add(OrvelSpacer::Create(MistStyle)).SetMargin(Fixed(0.25f));
         widget._mystery->Add(CreateHalo());
         widget._fishWidget = &widget._fishBox->Add(WidgetFishVisual::Create(config, isCaught, 0.75f));
     }
@@ -78,6 +83,8 @@ WidgetFishBookEntry& WidgetFishBookEntry::Create(const PlayerFishBook& fishBook,
     widget._bonusLevelLabel = &OrvelLabel::Create(BonusLevelStyle(config.Rarity), "");
     widget._bonusLevelLabel->SetMargin(Fixed(0.25f)).SetSize(Fixed(1.5f));
     widget._fishBox->Add(Column(OrvelSpacer::Create(), *widget._bonusLevelLabel));
+    widget._upgradableFrame = &widget._fishBox->Add(OrvelSpacer::Create(UpgradableStyle));
+    widget._upgradableFrame->SetZOffset(-0.1f); // behind the fish
     widget._bonusLevelMeter = &OrvelMeter::Create(MeterStyle(), OrvelDirection::Horizontal, 0);
     widget._bonusLevelMeter->SetSize(Fixed(1.5f));
     widget._bonusLevelMeter->SetMargin({Fixed(-0.1f), Fixed(0.3f), Fixed(0), Fixed(0)}); // above the frame of the grid
@@ -116,6 +123,7 @@ void WidgetFishBookEntry::UpdateLevel(const FishBookEntryProfile& profile, bool 
 
     bool canUpgrade = canAffordUpgradeCost && _bonusLevelMeter->Ratio() >= 1;
     _fishBox->SetStyle(FishStyle(canUpgrade));
+    _upgradableFrame->SetVisible(canUpgrade);
     if (canUpgrade && !_upgradableFX) {
         _upgradableFX =
             &_fishBox->Add(WidgetParticle::Create(&SpecialFXBank::Instance().FishUpgradeAvailableFX, {0, -1, -0.8f}));

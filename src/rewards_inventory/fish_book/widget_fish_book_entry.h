@@ -35,7 +35,8 @@ private:
     WidgetFishVisual* _fishWidget = nullptr; // null if a photo is shown instead
     OrvelWidget* _mystery = nullptr;         // behind a fish that isn't caught yet; null like _fishWidget
     OrvelLabel *_newLabel = nullptr, *_bonusLevelLabel = nullptr, *_bonusLevelMeterLabel = nullptr;
-    OrvelMeter* _bonusLevelMeter = nullptr; // null if fish have no levels
+    OrvelMeter* _bonusLevelMeter = nullptr;  // null if fish have no levels
+    OrvelWidget* _upgradableFrame = nullptr; // null like _bonusLevelMeter
     WidgetParticle* _upgradableFX = nullptr;
 };
 

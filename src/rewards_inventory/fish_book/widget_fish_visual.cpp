@@ -96,7 +96,7 @@ void WidgetFishVisual::Jump() {
         Add(WidgetParticle::Create(effect, {0, 0, -0.1f})).Play(); // between the water and the fish
 }
 
-OrvelWidget& CreateSea(const GameStageConfig& stage, const FishConfig& fish, bool isComplete) {
+OrvelWidget& CreateSea(const GameStageConfig& stage, const FishConfig& fish) {
     const Water& water = WaterOf(fish);
     auto layer = [](DescriptorRef picture) -> OrvelWidget& {
         return OrvelSpacer::Create(
@@ -104,10 +104,8 @@ OrvelWidget& CreateSea(const GameStageConfig& stage, const FishConfig& fish, boo
     };
     auto& sea = layer(Sprite(water.Picture, WHITE, OrvelStretch::Full));
     sea.Add(layer(Slice9(stage.GetReefPath().c_str(), water.Light)));
-    static const StyleRef plain = MenuStyles::Box({.Background = Slice9("Slice9/Slice9MatPrefab")}),
-                          golden = MenuStyles::Box({.Background = Slice9("Slice9/Slice9MatGoldPrefab"),
-                                                    .BackgroundMargin = OrvelSpacingInfo(Fixed(-0.15f))});
-    sea.Add(OrvelSpacer::Create(isComplete ? golden : plain));
+    static const StyleRef frame = MenuStyles::Box({.Background = Slice9("Slice9/Slice9MatPrefab")});
+    sea.Add(OrvelSpacer::Create(frame));
     return sea;
 }
 

@@ -24,8 +24,7 @@ private:
 };
 
 // Returns a framed view into the sea of a stage, in the water of this fish: rare fish and special ones have their own.
-// The frame is golden if the player has completed this fish's collection.
-OrvelWidget& CreateSea(const GameStageConfig& stage, const FishConfig& fish, bool isComplete = false);
+OrvelWidget& CreateSea(const GameStageConfig& stage, const FishConfig& fish);
 
 // Returns a small framed picture of the water of this fish, in light of this colour. By default, the water is shaded
 // so that the fish stands out.
