@@ -325,7 +325,7 @@ const SLICES = {
     Slice9BrownSquared: () => sheet(WOOD[1], '', { radius: 6 }),
     Slice9DarkWithBorder: () => glass(1, .9),
     Slice9Frame: () => glass(.5, 1, '#3F78AE', 20),
-    Slice9FishScoreHud: () => glass(.1, 0),
+    Slice9FishScoreHud: () => glass(.62, 0, '#0B1C3C', 16),
     Slice9TransparentWithBorder: () =>
       slice(
         [26, 26, 26, 26],

@@ -20,8 +20,11 @@ const StyleRef LocationStyle = OrvelStyle::On(OrvelSettings::ButtonStyle(), [](O
     data.ButtonBackgroundRendererDescriptor = data.PressedBackgroundRendererDescriptor =
         data.DisabledBackgroundRendererDescriptor = nullptr; // CardEdgeStyle is the rim
 });
-const StyleRef TitleStyle = MenuStyles::Text(
-    {.Font = OrvelSettings::FontBigLabel, .Alignment = OrvelAlign::TopLeft, .Offset = Vec3{0.25f, 0, 0}});
+const StyleRef TitleStyle = MenuStyles::Text({.Font = OrvelSettings::FontBigLabel,
+                                              .Alignment = OrvelAlign::TopLeft,
+                                              .Offset = Vec3{0.25f, 0, 0},
+                                              .LineSpacing = -31});
+constexpr float TITLE_SIZE = 21, PLAYERS_SIZE = 13, COUNTER_SIZE = 14; // points
 constexpr Color LockedColor{0.3f, 0.3f, 0.3f, 1};
 const StyleRef BackgroundStyle =
     OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const State& state) {
@@ -30,9 +33,9 @@ const StyleRef BackgroundStyle =
 const StyleRef GameStageStatsStyle = MenuStyles::Text({.Font = OrvelSettings::FontSmallLabel,
                                                        .Alignment = OrvelAlign::Left,
                                                        .Color = OrvelSettings::ColorSuperFontTop,
-                                                       .Offset = Vec3{0.25f, 0.1f, 0}});
+                                                       .Offset = Vec3{0.25f, -0.1f, 0}});
 const StyleRef ScoreHolderStyle =
-    MenuStyles::Box({.Background = Slice9("Slice9/Slice9FishScoreHudPrefab"), .Margin = {Fixed(0.4f), Fixed(-0.1f)}});
+    MenuStyles::Box({.Background = Slice9("Slice9/Slice9FishScoreHudPrefab"), .Margin = {Fixed(0.06f), Fixed(0)}});
 const StyleRef CardEdgeStyle = MenuStyles::Box({.Background = Slice9("Slice9/Slice9CardEdgePrefab")});
 const StyleRef CardMarginsStyle =
     MenuStyles::Box({.Background = Slice9("Slice9/Slice9CardMarginsPrefab"), .Margin = {Fixed(-0.8f), Fixed(0)}});
@@ -54,16 +57,16 @@ WidgetLocationButton& WidgetLocationButton::Create(const GameStageConfig& gameSt
     } else {
         LogWarning(title + " location button is missing its background!");
     }
-    button._title = &OrvelLabel::Create(TitleStyle, std::move(title));
-    button._title->SetSize(Fluid(2)).SetMargin({Fixed(0), Fixed(0), Fixed(0), Fixed(0.5f)});
+    // The texts are at the left, because the landmark is right of the middle. Long titles end before the lock.
+    constexpr float LOCK = 7, LANDMARK = 11.2f;
+    auto& name = OrvelLabel::Create(TitleStyle, std::move(title)).SetAutoSizing(true, 0, TITLE_SIZE);
+    name.SetSize(Fluid(2)).SetMargin({Fixed(0), Fixed(-0.8f), Fixed(0), Fixed(LOCK)});
     button._gameStageStats = &OrvelSpacer::Create();
     button._locationStatsHolder = &OrvelLayout::Create(OrvelDirection::Horizontal);
-    button._locationStatsHolder->SetSize(Fixed(1.5f));
-    button.Add(Column(*button._title, *button._gameStageStats, *button._locationStatsHolder)).SetPadding(Fixed(0.3f));
+    button._locationStatsHolder->SetSize(Fixed(1.5f)).SetMargin({Fixed(0.1f), Fixed(0), Fixed(0.1f), Fixed(LANDMARK)});
+    button.Add(Column(name, *button._gameStageStats, *button._locationStatsHolder)).SetPadding(Fixed(0.3f));
     return button;
 }
-
-void WidgetLocationButton::LeaveRoomForLock() { _title->SetMargin({Fixed(0), Fixed(0), Fixed(0), Fixed(7)}); }
 
 void WidgetLocationButton::AddLights(std::string_view path) {
     _lights = Resources::FindPicture(path);
@@ -99,14 +102,15 @@ void WidgetLocationButton::SetLocationStats(std::span<const std::string> stats) 
     _locationStatsHolder->Clear();
     for (const std::string& line : stats)
         _locationStatsHolder->Add(OrvelSpacer::Create(ScoreHolderStyle))
-            .Add(OrvelLabel::Create(line))
-            .SetMargin(OrvelSize::Default(), Fixed(0.1f));
+            .Add(OrvelLabel::Create(line).SetAutoSizing(true, 0, COUNTER_SIZE))
+            .SetMargin(Fixed(0.2f), Fixed(0.1f));
 }
 
 void WidgetLocationButton::SetGameStageStats(int playerCount) {
     _gameStageStats->Clear();
     if (playerCount > 0)
-        _gameStageStats->Add(OrvelLabel::Create(GameStageStatsStyle, "txt_chooseGameStagePlayerCount", {playerCount}));
+        _gameStageStats->Add(OrvelLabel::Create(GameStageStatsStyle, "txt_chooseGameStagePlayerCount", {playerCount})
+                                 .SetAutoSizing(true, 0, PLAYERS_SIZE));
 }
 
 void WidgetLocationButton::LayoutImpl(Rect zone) {
@@ -150,7 +154,7 @@ WidgetGameStageButton& WidgetGameStageButton::Create(OrvelCanvas& canvas, const 
                 bonus = RoundToWhole(double((gameStage.FishValueMult - 1) * 100));
         std::string more = defence > 0 ? FormatText("+{0}{1}", {defence, InlineSprites::Shield}) : "",
                     worth = bonus > 0 ? FormatText("+{0}%{1}", {bonus, InlineSprites::Coin}) : "";
-        title = FormatText("{0}  <size=-4>{1}  {2}</size>", {title, more, worth});
+        title = FormatText("{0}\n<size=-4>{1}  {2}</size>", {title, more, worth});
     }
     widget._locationButton = &widget.Add(WidgetLocationButton::Create(gameStage, std::move(title)));
     widget._locationButton->AddCallback([&gameStage, onSelected = std::move(onSelected)] {
@@ -172,7 +176,6 @@ void WidgetGameStageButton::ShowPlayer(OrvelWidget& avatar) {
 
 void WidgetGameStageButton::AddLock() {
     _locationButton->SetInteractableRecursive(false);
-    _locationButton->LeaveRoomForLock();
     _locationButton->AddLights(_gameStage->GetMenuLightsPath());
     auto &lock = OrvelIcon::Create("Icons/iconLockPrefab"), &level = OrvelIcon::Create("Icons/iconPlayerLevelPrefab");
     lock.SetAlignment(OrvelAlign::Right).SetConstraint(OrvelConstraint::Square).SetSize(Fixed(4));

@@ -20,7 +20,6 @@ struct Picture;
 class WidgetLocationButton : public OrvelButton {
 public:
     static WidgetLocationButton& Create(const GameStageConfig& gameStage, std::string title);
-    void LeaveRoomForLock();
     void AddLights(std::string_view path);      // what shines in front of the darkened picture of a locked stage
     void ContinuePicture(OrvelWidget& margins); // margins: covers what reaches beyond the row
     void ShowPlayer(OrvelWidget& avatar);
@@ -40,7 +39,6 @@ private:
     std::vector<OrvelIcon*> _beside;   // what continues the picture, alternately at the left and at the right
     OrvelWidget* _margins = nullptr;
     bool _fillsRow = false; // true while the pictures at both sides are shown
-    OrvelLabel* _title = nullptr;
     OrvelLayout* _locationStatsHolder = nullptr;
     OrvelSpacer* _gameStageStats = nullptr;
 };
