@@ -7,7 +7,7 @@ import { SHEETS } from './sheets.mjs';
 import { SHORE, WEATHER, cloudShape, gradient, landmarksOf, shoresOf, skyOf } from './scenery.mjs';
 import { PLANTS } from './plants.mjs';
 import { WORLDS } from './worlds.mjs';
-import { lights, postcard, waterBelow } from './postcards.mjs';
+import { lights, portrait, postcard, waterBelow } from './postcards.mjs';
 import { mix, through } from './pen.mjs';
 import { reef, waters } from './waters.mjs';
 
@@ -200,6 +200,7 @@ export function menus(drawings) {
     const name = Id[0].toUpperCase() + Id.slice(1);
     drawings.push([`Icons/menuBackground${name}`, postcard(world)]);
     drawings.push([`Icons/menuLights${name}`, lights(world)]);
+    drawings.push([`Icons/menuPortrait${name}`, portrait(world)]);
     drawings.push([`Icons/skyline${name}`, svg(skyline(world), SKYLINE, { mode: 'whole', scale: .5, group: name })]);
     drawings.push([`Icons/reef${name}`, reef(world)]);
     drawings.push([`Icons/seabed${name}`, svg(seabed(world), BED, { mode: 'edge' })]);

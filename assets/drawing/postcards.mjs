@@ -1,7 +1,7 @@
-// A picture of each sea, for the list of stages and for the announcement of a new stage. In the list, the stage's name is
-// on the sky and the player's progress on the water, so both are calm. One landmark stands between them, at SPOT, which is
-// also between two counters. In a wide window, the list continues the picture with mirrored copies, so the landmark is at
-// least 230 units from the left and right edges. In the announcement, a text is on the water below the landmark.
+// A picture of each sea, for the list of stages and for the announcement of a new stage. In the list, the texts are on the
+// left half, where shapes are large and hazy. One landmark, as high as the picture, stands at SPOT, where neither texts nor
+// the lock of a locked stage cover it. In a wide window, the list continues the picture with mirrored copies, so the
+// landmark is at least 230 units from the left and right edges. In the announcement, a text is on the water below it.
 import { mix, random, shape, through } from './pen.mjs';
 import { at, box, dot, flip, line, soft, svg } from './svg.mjs';
 import { BAY, LAND, hills, lamp } from './land.mjs';
@@ -13,7 +13,9 @@ import * as L from './landmarks.mjs';
 const W = 1245,
   H = 300,
   SEA = 208, // y of the horizon
-  SPOT = 811; // x of the landmark
+  TOP = -133, // the announcement shows more sky, up to here
+  SPOT = 811, // x of the landmark
+  END = SPOT + 490; // the announcement shows the picture up to here
 
 const shade = (id, stops) => gradient(stops).replace('id="g"', `id="${id}"`);
 // Places [x, height above the horizon, size, drawing].
@@ -30,19 +32,36 @@ const glow = (x, y, r, c, a = .8) =>
 const stars = (count, seed) => {
   const next = random(seed);
   return Array.from({ length: count }, () =>
-    dot(next() * W, next() * SEA * .7, 1.6 + next() * 2.4, lamp('#FFFFFF'), `opacity="${(.4 + next() * .6).toFixed(2)}"`),
+    dot(next() * W, TOP + next() * (SEA * .7 - TOP), 1.6 + next() * 2.4, lamp('#FFFFFF'), `opacity="${(.4 + next() * .6).toFixed(2)}"`),
   ).join('');
 };
-const sand = (x, w, top = '#FFF0C4', edge = '#F2D79C') =>
-  soft(`M${x - w},${SEA + 8} C${x - w * .5},${SEA - 16} ${x + w * .5},${SEA - 16} ${x + w},${SEA + 8}Z`, edge) +
-  soft(`M${x - w * .9},${SEA + 4} C${x - w * .5},${SEA - 16} ${x + w * .5},${SEA - 16} ${x + w * .8},${SEA}Z`, top);
-// For landmarks in front of the horizon. These drawings are narrow, because there is a counter on each side.
+const sand = (x, w) =>
+  soft(`M${x - w},${SEA + 8} C${x - w * .5},${SEA - 16} ${x + w * .5},${SEA - 16} ${x + w},${SEA + 8}Z`, '#F2D79C') +
+  soft(`M${x - w * .9},${SEA + 4} C${x - w * .5},${SEA - 16} ${x + w * .5},${SEA - 16} ${x + w * .8},${SEA}Z`, '#FFF0C4');
 const FOOT = SEA + 44; // the lowest y of a landmark: the text of the announcement begins just below
-const foam = (y, w) => line(`M${SPOT - w},${y} q${w / 4},-6 ${w / 2},0 t${w / 2},0 t${w / 2},0 t${w / 2},0`, '#F4FFFC', 4.5);
-const islet = (c, top) =>
-  soft(`M${SPOT - 50},${FOOT} C${SPOT - 46},${FOOT - 22} ${SPOT + 46},${FOOT - 22} ${SPOT + 50},${FOOT}Z`, c) +
-  soft(`M${SPOT - 40},${FOOT - 10} C${SPOT - 34},${FOOT - 19} ${SPOT + 34},${FOOT - 19} ${SPOT + 40},${FOOT - 10} Q${SPOT},${FOOT - 14} ${SPOT - 40},${FOOT - 10}Z`, top) +
-  foam(FOOT, 52);
+const foam = (x, y, w) => line(`M${x - w},${y} q${w / 4},-6 ${w / 2},0 t${w / 2},0 t${w / 2},0 t${w / 2},0`, '#F4FFFC', 4.5);
+// An island in front of the horizon, with the landmark and what else stands on it: [x from SPOT, size, drawing]
+const islet = (w, c, top, ...things) =>
+  soft(`M${SPOT - w},${FOOT} C${SPOT - w * .9},${FOOT - 34} ${SPOT + w * .9},${FOOT - 34} ${SPOT + w},${FOOT}Z`, c) +
+  soft(`M${SPOT - w * .86},${FOOT - 12} C${SPOT - w * .7},${FOOT - 33} ${SPOT + w * .7},${FOOT - 33} ${SPOT + w * .86},${FOOT - 12} Q${SPOT},${FOOT - 6} ${SPOT - w * .86},${FOOT - 12}Z`, top) +
+  foam(SPOT, FOOT, w * 1.04) +
+  things.map(([x, size, inner]) => at([SPOT + x, FOOT - 18, size], inner)).join('');
+const waterfall = (x, top, w) =>
+  soft(`M${x - w / 2},${top} Q${x},${top - 8} ${x + w / 2},${top} L${x + w * .7},${SEA + 4} H${x - w * .7}Z`, '#FFFFFF') +
+  [-.22, .2].map(side => line([[x + w * side, top + 16], [x + w * side * 1.3, SEA - 22]], '#BFDDF2', 4)).join('') +
+  [-1, -.4, .3, .9].map((side, i) => dot(x + w * side, SEA, 14 + i % 2 * 6, '#FFFFFF')).join('');
+// Lava that a volcano's crater, at this y, spits out
+const eruption = y =>
+  [[-75, 36, '#FF7A2E'], [-4, 6, '#FFD84A'], [75, 20, '#FF7A2E']].map(([x, down, c]) => line(`M${SPOT + 4},${y} Q${SPOT + x * .4},${y + down - 60} ${SPOT + x},${y + down}`, lamp(c), 9)).join('') +
+  [[-96, -12, 4], [-58, -34, 6], [66, -32, 8], [102, -4, 4], [20, -36, 6]].map(([x, up, r]) => dot(SPOT + x, y + up, r, lamp('#FFB03A'))).join('') +
+  line(`M${SPOT + 2},${y} q-14,40 2,64 t-6,50`, lamp('#FF7A2E'), 16) +
+  line(`M${SPOT + 20},${y} q16,26 16,50`, lamp('#FF7A2E'), 11) +
+  line(`M${SPOT + 2},${y} q-14,40 2,64`, lamp('#FFD84A'), 6);
+const toadstool = (c = '#a06be8') => LAND.toadstool().replaceAll('#a06be8', c);
+const snowfall = (count, seed) => {
+  const next = random(seed);
+  return Array.from({ length: count }, () => dot(500 + next() * (W - 500), TOP + next() * (SEA - TOP), 2.5 + next() * 3, '#FFFFFF', 'opacity=".8"')).join('');
+};
 
 // A mountain with snow on its peak
 const peak = (x, w, h, c) => {
@@ -55,7 +74,7 @@ const peak = (x, w, h, c) => {
   );
 };
 // sky: from the top to the horizon. sea: from the horizon to the lower edge. light: colour of the reflection on the
-// water. land: what is in front of the sky. afloat: what is partly under water. ahead: what is in front of the water.
+// water. land: what is in front of the sky. ahead: what is in front of the water.
 // Coral Garden is under water, and `below` is the colour at its lower edge.
 const VIEWS = {
   WorldTropical: {
@@ -63,56 +82,65 @@ const VIEWS = {
     sea: ['#7DF0E4', '#1FB0DA', '#1476C4'],
     light: '#FFFBE6',
     land: () =>
-      far('#BDEBF6', .5, at([-60, SEA + 8, .42], BAY.far()) + at([480, SEA + 8, .42], BAY.far()) + at([1010, SEA + 8, .42], BAY.far())) +
-      glow(SPOT, 110, 190, '#FFFFFF') +
-      aside('#8FDCF2', .35, 1, at([52, -108, .8], L.coconut()) + soft('M-270,10 C-180,-40 -120,-130 0,-130 S180,-40 270,10Z', '#56BE88')) +
-      soft(`M${SPOT - 260},${SEA + 14} C${SPOT - 180},${SEA - 26} ${SPOT - 80},${SEA - 40} ${SPOT},${SEA - 40} S${SPOT + 180},${SEA - 26} ${SPOT + 260},${SEA + 14}Z`, '#56BE88') +
-      sand(SPOT, 250) +
-      on([SPOT, 30, 1.72, LAND.lighthouse()], [SPOT - 106, 8, 1.1, flip(L.coconut())], [SPOT + 104, 8, 1.1, L.coconut()]),
+      far('#BDEBF6', .5, at([-60, SEA + 8, .6], BAY.far()) + at([560, SEA + 8, .6], BAY.far())) +
+      glow(SPOT, 60, 240, '#FFFDE6', 1) +
+      aside('#8FDCF2', .5, 1, soft('M-270,10 C-180,-60 -60,-150 90,-140 S420,-30 560,10Z', '#56BE88')) +
+      soft(`M${SPOT + 60},${SEA + 14} C${SPOT + 120},${SEA - 50} ${SPOT + 220},${SEA - 90} ${SPOT + 300},${SEA - 84} S${SPOT + 420},${SEA - 60} ${END},${SEA - 60} V${SEA + 14}Z`, '#F2CF8C') +
+      soft(`M${SPOT + 120},${SEA + 14} C${SPOT + 200},${SEA - 30} ${SPOT + 300},${SEA - 56} ${END},${SEA - 20} V${SEA + 14}Z`, '#FFEBC0') +
+      sand(SPOT + 240, 190) +
+      on([SPOT + 226, 16, 1.8, flip(L.coconut())], [SPOT + 320, 20, 2, L.coconut()]),
+    ahead: () => islet(160, '#E8C27C', '#FFEBC0', [-104, 1.3, flip(L.coconut())], [76, 1.1, L.coconut()], [0, 1.1, at([-200, 64], BAY.landmarks[1]())]),
   },
   WorldReef: {
-    sky: ['#DE4A6C', '#FF9A5C', '#FFE9A4'],
+    sky: ['#DE3F66', '#FF8A50', '#FFE38E'],
     sea: ['#FFD28A', '#1FA69C', '#0D7080'],
     light: '#FFEFB8',
     land: () =>
-      glow(SPOT, 150, 360, '#FFF3B8', .95) +
-      aside('#C23E62', .8, 1.8, soft('M-60,8 Q0,-20 60,8Z', '#FFF0C4') + at([18, -2], L.coconut())) +
-      lit('#C07C98', `<g transform="translate(${SPOT} ${SEA + 2}) scale(1.8 .66)">${L.volcano(true)}</g>`) +
-      lit('#A07A98', sand(SPOT + 294, 60) + on([SPOT + 288, 2, .88, L.coconut()])),
+      glow(SPOT, 90, 400, '#FFE27A', 1) +
+      aside('#E8506A', .75, 2.2, soft('M-60,8 Q10,-24 110,8Z', '#FFF0C4') + at([30, -6], L.coconut())) +
+      lit('#C07C98', `<g transform="translate(${SPOT} ${SEA + 6}) scale(1.9 1.5)">${L.volcano()}</g>`) +
+      eruption(SEA - 164) +
+      lit('#9A5A90', soft(`M${SPOT + 200},${SEA + 10} C${SPOT + 270},${SEA - 26} ${SPOT + 380},${SEA - 34} ${END},${SEA - 20} V${SEA + 10}Z`, '#8EAA7A') +
+        on([SPOT + 306, 20, 1.8, flip(L.coconut())], [SPOT + 376, 22, 2, L.coconut()])),
   },
   WorldFjord: {
-    sky: ['#1C68BE', '#63AEEC', '#EAF8FF'],
-    sea: ['#D3F1F7', '#3F94C0', '#1F5C92'],
+    sky: ['#237A90', '#7CCBCF', '#F8FFF4'],
+    sea: ['#E6F8F4', '#3F9CB0', '#1B5F7C'],
     light: '#FFFFFF',
-    land: () =>
-      far('#CFE6F8', .55, peak(0, 520, 170, '#9DBDE2') + peak(400, 420, 84, '#9DBDE2') + peak(W, 460, 100, '#9DBDE2')) +
-      hills(W, SEA, [[0, 4], [.3, 2], [.48, 6], [.56, 16], [.74, 16], [.82, 6], [1, 4]], '#F4FAFF') +
-      on([SPOT - 130, 10, 1.5, LAND.pine()], [SPOT + 130, 10, 1.5, LAND.pine()], [SPOT - 92, 6, 1.2, LAND.pine()], [SPOT + 92, 6, 1.2, LAND.pine()], [SPOT, 2, 2.7, LAND.cabin(true)]),
+    land: () => {
+      const pine = LAND.pine();
+      return far('#D4EEEC', .5, peak(120, 620, 190, '#8DB8CC') + peak(500, 460, 120, '#8DB8CC')) +
+        far('#A8D8D6', .55, on(...[20, 90, 170, 240, 330, 410, 500, 580].map((x, i) => [x, 0, 1.5 + (i * 7 % 5) * .22, pine]))) +
+        glow(SPOT, 150, 260, '#FFF2C8', .9) +
+        hills(END, SEA, [[0, 4], [.4, 4], [.5, 14], [.6, 34], [.74, 36], [.86, 50], [1, 60]], '#F4FAFF') +
+        on([SPOT + 240, 44, 2.9, pine], [SPOT + 410, 54, 3, pine], [SPOT + 330, 30, 3.6, pine], [SPOT + 176, 10, 3.3, pine], [SPOT + 420, 6, 3, pine]);
+    },
+    ahead: () => islet(180, '#BFD9E8', '#FFFFFF', [-128, 3.3, LAND.pine()], [122, 2.6, LAND.pine()], [0, 4.5, LAND.cabin()]) + snowfall(90, 7),
   },
   WorldMist: {
-    sky: ['#6676BA', '#D6A4C6', '#FFE6BC'],
-    sea: ['#FFEBD6', '#4D9FA8', '#235F80'],
+    sky: ['#6A6CB8', '#E09CB8', '#FFE9BE'],
+    sea: ['#FFE6C4', '#4D9FA8', '#235F80'],
     light: '#FFF6E0',
     land: () =>
-      glow(SPOT, 170, 300, '#FFF1D0') +
-      far('#E6B6CC', .45, on([0, 0, 1, L.cliff(560, 170, '#7f92c4')], [W, 0, 1, L.cliff(420, 100, '#7f92c4')])) +
-      L.mist(400, SEA - 16, 320, .6) + L.mist(1120, SEA - 30, 240, .6),
-    ahead: () => on([SPOT, -12, 1.2, L.longship(true)]) + foam(SEA + 22, 52),
+      glow(SPOT, 150, 330, '#FFF3D2', 1) +
+      far('#D9A0C0', .62, on([60, 0, 1, L.cliff(900, 176, '#7f92c4')])) +
+      far('#E8B4C4', .4, on([700, 0, 1, L.cliff(330, 120, '#7f92c4')])) +
+      lit('#DCC4E8', on([1190, 0, 1, L.cliff(460, 220, '#6f7fb8')])) + waterfall(1090, 30, 44) +
+      L.mist(560, SEA - 20, 300, .4) + L.mist(1150, SEA - 10, 240, .7),
+    ahead: () => on([SPOT, -14, 2.3, L.longship(true)]) + foam(SPOT, SEA + 34, 130),
   },
   WorldLagoon: {
     sky: ['#1E9FD2', '#3CC9DA', '#96F5E2'],
-    below: '#1F78B4',
+    below: '#1A86C6',
     land: () => {
-      const ray = (x, w) => shape([[x, -10, 1], [x + w, -10, 1], [x + w - 120, H, 1], [x - 190, H, 1]], '#FFFFFF', 'opacity=".1"');
-      const reef = (pts, c) => shape([[-20, H, 1], ...pts.map(([x, y]) => [x, SEA + 12 - y * .8]), [W + 20, H, 1]], c);
-      const grow = (...list) => on(...list.map(([x, size, kind, c]) => [x, -12, size * .88, PLANTS[kind](c)]));
-      return shade('bank', [[0, '#6CC4E8'], [.25, '#3590CC'], [1, '#1F78B4']]) + ray(300, 60) + ray(980, 70) +
-        reef([[0, 40], [180, 60], [420, 40], [700, 50], [1010, 70], [1245, 50]], '#5AD2DC') +
-        far('#46C2D4', .55, grow([420, 1.8, 'fan', '#b06be8'], [520, 1.7, 'tubes', '#ffc83a'], [1150, 1.9, 'fan', '#ff6f9a'])) +
-        far('#35BFD6', .5, grow([0, 4.2, 'fan', '#b06be8'])) +
-        grow([630, 2.3, 'branch', '#ff4f7e'], [990, 2.3, 'branch', '#ff4f7e']) +
-        soft(`M0,${H} V${SEA + 10} C200,${SEA - 2} 320,${SEA + 22} 560,${SEA + 12} S900,${SEA - 4} 1040,${SEA + 10} S1200,${SEA + 12} ${W},${SEA + 2} V${H}Z`, 'url(#bank)') +
-        swimmer('fishClownfish', SPOT - 3, 183, 184);
+      const ray = (x, w) => shape([[x + 80, TOP, 1], [x + w + 50, TOP, 1], [x + w - 120, H, 1], [x - 190, H, 1]], '#FFFFFF', 'opacity=".14"');
+      const grow = (...list) => on(...list.map(([x, size, kind, c]) => [x, -24, size, PLANTS[kind](c)]));
+      return shade('bank', [[0, '#6CC4E8'], [.25, '#3398D2'], [1, '#1A86C6']]) + ray(420, 60) + ray(900, 110) + ray(1130, 60) +
+        far('#35BFD6', .66, grow([40, 4.4, 'fan', '#b06be8'], [190, 3.6, 'branch', '#ff4f7e'], [330, 3.6, 'tubes', '#ffc83a'], [470, 3.4, 'fan', '#ff6f9a'], [600, 3.2, 'branch', '#b06be8'])) +
+        grow([1190, 4.6, 'fan', '#c45cf0'], [1085, 4.4, 'branch', '#ff4f7e'], [985, 2.8, 'tubes', '#ffc83a'], [650, 3.1, 'branch', '#ff4f7e']) +
+        soft(`M0,${H} V${SEA + 20} C200,${SEA + 8} 320,${SEA + 32} 560,${SEA + 22} S900,${SEA + 30} 1040,${SEA + 20} S1200,${SEA + 22} ${END},${SEA + 12} V${H}Z`, 'url(#bank)') +
+        grow([1150, 1.9, 'anemone', '#ff9a4a'], [1010, 1.6, 'brain', '#ffb35c']) +
+        swimmer('fishClownfish', SPOT, 130, 300);
     },
   },
   WorldAzure: {
@@ -120,30 +148,37 @@ const VIEWS = {
     sea: ['#A8EAFF', '#227CEE', '#1846B8'],
     light: '#FFFFFF',
     land: () =>
-      aside('#A8D4FF', .3, 1, L.cliff(520, 120, '#6E8FD0').replaceAll('#c48fb4', '#F3E3D2') +
-        at([0, -112, 1.7], L.chapel()) + at([62, -104, 1.4], L.cube(30, 22)) + at([112, -98, 1.2], L.cube(26, 18))),
-    ahead: () => islet('#F3E3D2', '#FFF8EE') + on([SPOT, SEA - FOOT + 10, 2.42, L.chapel(true)]),
+      aside('#7DBBFF', .55, 1, L.cliff(900, 130, '#6E8FD0').replaceAll('#c48fb4', '#F3E3D2') +
+        at([60, -120, 2.2], L.chapel()) + at([140, -112, 1.8], L.cube(30, 22)) + at([210, -100, 1.6], L.cube(26, 18))) +
+      glow(SPOT, 130, 260, '#FFFFFF', .8) +
+      soft(`M${SPOT},${SEA + 10} C${SPOT + 70},${SEA - 20} ${SPOT + 90},${SEA - 60} ${SPOT + 170},${SEA - 84} S${SPOT + 260},${SEA - 112} ${SPOT + 330},${SEA - 106} S${W},${SEA - 96} ${END},${SEA - 90} V${SEA + 10}Z`, '#F0D9C0') +
+      on([SPOT + 322, 102, 1.6, L.windmill()], [SPOT + 400, 88, 2.2, L.cube(26, 20)], [SPOT + 230, 84, 2.1, L.cube(26, 20, false, '#ff9a5c')], [SPOT + 284, 46, 2.5, L.chapel()], [SPOT + 366, 44, 2.5, L.cube(28, 22, false, '#ff9a5c')],
+        [SPOT + 196, 40, 2, L.cube(26, 20)], [SPOT + 424, 4, 2.7, L.chapel()], [SPOT + 226, 2, 2.5, L.cube(28, 22, false, '#ff9a5c')], [SPOT + 326, 2, 2.6, L.cube(26, 20)], [SPOT + 376, 0, 1.5, L.blossom()], [SPOT + 276, 0, 1.4, L.blossom()]),
+    ahead: () => islet(150, '#E6CDB2', '#FFF8EE', [0, 4.3, L.chapel()], [100, 1.6, L.blossom()], [-104, 2, L.cypress()]),
   },
   WorldDeep: {
     sky: ['#2A1C7A', '#7B3FBC', '#FF9FCB'],
     sea: ['#F0A6E0', '#5650C4', '#292A84'],
     light: '#C8FFF4',
     land: () =>
-      stars(14, 5) +
-      aside('#6A3CB4', .45, 3.9, LAND.toadstool()) +
-      hills(W, SEA, [[0, 20], [.08, 26], [.2, 8], [.34, 0], [.44, 10], [.54, 24], [.68, 22], [.8, 6], [.9, 4], [1, 16]], '#7a52b8'),
-    ahead: () => islet('#8A63D8', '#C9A6FF') + `<g transform="translate(${SPOT} ${FOOT - 10}) scale(3.2 2.36)">${LAND.toadstool(true)}</g>`,
+      stars(36, 5) +
+      aside('#6A3CB4', .62, 1, at([60, 0, 3.6], toadstool()) + at([220, 0, 2.4], toadstool()) + at([440, 0, 3], toadstool())) +
+      glow(SPOT, 120, 320, '#FF9FE8', .75) +
+      hills(END, SEA, [[0, 10], [.2, 8], [.34, 4], [.5, 14], [.62, 24], [.74, 26], [.86, 40], [1, 44]], '#7a52b8') +
+      on([SPOT + 282, 30, 3.1, toadstool('#E85CB8')], [SPOT + 400, 24, 3.6, toadstool('#8A5CF0')], [SPOT + 190, 12, 2.3, toadstool('#8A5CF0')], [SPOT + 326, 2, 1.6, toadstool()]),
+    ahead: () => islet(150, '#6C48C0', '#B48CF4', [0, 4.4, toadstool()], [-104, 1.7, toadstool('#E85CB8')], [96, 1.2, toadstool('#E85CB8')]),
   },
   WorldMoon: {
     sky: ['#0A1240', '#183C8A', '#4A9CCC'],
     sea: ['#A8EEF4', '#1B689C', '#0D285E'],
     light: '#E6FBFF',
     land: () =>
-      stars(18, 3) +
-      aside('#1D4C94', .2, 1, at([-8, 0], L.needle(130, 120)) + at([52, 0], L.needle(84, 176))) +
-      at([SPOT, SEA + 6, .42], L.moon().replace(/#(?:dfeaf6|f6fbff)/g, lamp)) +
-      on([W, 0, 1, L.needle(80, 80)]),
-    afloat: () => on([SPOT - 5, 0, .74, L.ghostShip(false).replaceAll('#c8f2f0', '#34609C')]),
+      stars(46, 3) +
+      glow(SPOT, 150, 330, '#8FD4FF', .6) +
+      aside('#1D4C94', .35, 1, at([20, 0], L.needle(170, 130)) + at([190, 0], L.needle(110, 190)) + at([400, 0], L.needle(130, 90))) +
+      at([SPOT, 146, .64], L.moon().replace(/#(?:dfeaf6|f6fbff)/g, lamp)) +
+      far('#1D4C94', .3, on([1120, 0, 1, L.needle(70, 120)], [1215, 0, 1, L.needle(90, 196)])),
+    ahead: () => on([SPOT - 8, -14, 1.66, L.ghostShip(false).replaceAll('#c8f2f0', '#2C558E')]) + foam(SPOT, SEA + 32, 120),
   },
 };
 
@@ -154,25 +189,27 @@ const glint = (x, y, long, colour, a) =>
 const deepen = (top, bottom, c) =>
   `<radialGradient id="deep${top}" gradientUnits="userSpaceOnUse" cx="0" cy="0" r="600" gradientTransform="translate(${SPOT} 170) scale(1 .6)">` +
   `<stop offset=".2" stop-color="${c}" stop-opacity="0"/><stop offset="1" stop-color="${c}" stop-opacity=".42"/></radialGradient>` +
-  box(0, top, W, bottom - top, 0, `url(#deep${top})`);
+  box(0, top, END, bottom - top, 0, `url(#deep${top})`);
 
 function scene(world) {
   if (!VIEWS[world.skin]) throw new Error(`assets/drawing/postcards.mjs lacks a picture of ${world.skin}`);
-  const { sky, sea, light, land, afloat, ahead } = VIEWS[world.skin];
+  const { sky, sea, below, light, land, ahead } = VIEWS[world.skin];
   const water = () => {
-    const crest = `M-60,${SEA} ${'q15,-5 30,0 t30,0 '.repeat(22)}`;
+    const crest = `M-60,${SEA} ${'q15,-5 30,0 t30,0 '.repeat(23)}`;
     return soft(`${crest} V${H} H-60Z`, 'url(#sea)') + deepen(SEA + 4, H, sea[2]) + line(crest, '#F4FFFC', 4.5) + glint(SPOT, SEA + 10, 110, light, .8);
   };
   return (
     shade('sky', sky.map((c, i) => [[0, .55, 1][i], c])) +
     (sea ? shade('sea', sea.map((c, i) => [[0, .22, 1][i], c])) : '') +
-    box(0, 0, W, sea ? SEA + 4 : H, 0, 'url(#sky)') +
-    land() + deepen(0, sea ? SEA + 4 : H, sky[0]) + (afloat?.() ?? '') + (sea ? water() : '') + (ahead?.() ?? '')
+    box(0, TOP, END, 1 - TOP, 0, sky[0]) + box(0, 0, END, sea ? SEA + 4 : H, 0, 'url(#sky)') +
+    land() + deepen(TOP, sea ? SEA + 4 : H, below ?? sky[0]) + (sea ? water() : '') + (ahead?.() ?? '')
   );
 }
 
 const CARD = { x0: 0, y0: 0, x1: W, y1: H };
 export const postcard = world => svg(scene(world), CARD, { mode: 'whole', scale: 1.05, group: `map-${world.skin}` });
+// The same picture around the landmark, with more sky for the texts of the announcement
+export const portrait = world => svg(scene(world), { x0: 2 * SPOT - END, y0: TOP, x1: END, y1: H }, { mode: 'whole', group: `new-${world.skin}` });
 
 // What still shines in the picture of a locked stage, which the game darkens: its lamps, and light on the landmark.
 // Their light is soft, so less than half the resolution is enough.
@@ -180,8 +217,10 @@ export function lights(world) {
   const drawn = scene(world),
     lamps = recolour(drawn, () => '#000000').replace(/rgb\([\d,]+\)/g, '#FFFFFF').replace(/(id="|url\(#)/g, '$1lit-'),
     landmark =
-      '<radialGradient id="near"><stop offset=".4" stop-color="#fff"/><stop offset="1" stop-color="#fff" stop-opacity="0"/></radialGradient>' +
-      `<g transform="translate(${SPOT} 160) scale(1.6 1)">${dot(0, 0, 190, 'url(#near)')}</g>`;
+      box(0, 0, W, H, 0, '#fff', 'opacity=".15"') + // the rest of the picture, faintly
+      '<radialGradient id="near"><stop offset=".45" stop-color="#fff"/><stop offset="1" stop-color="#fff" stop-opacity="0"/></radialGradient>' +
+      `<g transform="translate(${SPOT + 60} 150) scale(2.5 1.2)" opacity=".5">${dot(0, 0, 190, 'url(#near)')}</g>` +
+      `<g transform="translate(${SPOT} 150) scale(1.25 1.2)">${dot(0, 0, 190, 'url(#near)')}</g>`;
   return svg(`<mask id="lit">${lamps}${landmark}</mask><g mask="url(#lit)">${drawn}</g>`, CARD, { mode: 'whole', scale: .45, group: 'map-lights' });
 }
 

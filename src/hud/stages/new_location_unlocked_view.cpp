@@ -104,12 +104,11 @@ void NewLocationUnlockedView::AddFish(const GameDatabases& databases, const Game
     _frameLayout->Add(Column(OrvelSpacer::Create(), shoal, OrvelSpacer::Create(Fixed(MenuConstants::ButtonHeight))));
 }
 
-// The picture is much wider than the window, which shows the part around the landmark.
+// The picture is wider than the window.
 void NewLocationUnlockedView::AddPicture(const GameStageConfig& gameStage) {
-    constexpr float HEIGHT = 0.77f;  // as a share of the space above the button, so that the text is on the water
-    constexpr float LANDMARK = 8.4f; // how far the landmark is to the right of the picture's middle
-    _picture = &OrvelIcon::Create(gameStage.GetMenuPrefabPath());
-    _picture->SetMargin({Fixed(0), Fixed(0), Fixed(-20 - LANDMARK), Fixed(LANDMARK - 20)}).SetSize(Fluid(HEIGHT));
+    constexpr float HEIGHT = 0.74f; // as a share of the space above the button, so that the text is on the water
+    _picture = &OrvelIcon::Create(gameStage.GetMenuPortraitPath());
+    _picture->SetMargin(Fixed(-20), Fixed(0)).SetSize(Fluid(HEIGHT));
     _frameLayout->Add(
         Column(*_picture, OrvelSpacer::Create(1 - HEIGHT), OrvelSpacer::Create(Fixed(MenuConstants::ButtonHeight))));
 }
