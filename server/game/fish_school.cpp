@@ -208,6 +208,9 @@ void FishSchool::Tick() {
             client->Line.InWaterSince = now;
             MaybeCall(*client);
         }
+    _positions.clear();
+    for (auto& [id, entity] : _room.Entities())
+        if (entity.Fish) _positions.push_back(entity.Fish->Position);
     for (auto& [id, entity] : _room.Entities()) {
         if (!entity.Fish) continue;
         Fish& fish = *entity.Fish;
@@ -249,6 +252,21 @@ float FishSchool::SpaceAround(const Fish& fish) const {
     return space;
 }
 
+// Returns the vertical speed with which a wandering fish avoids others, because fish at the same place hide each other.
+float FishSchool::SpeedAside(const Fish& fish) const {
+    constexpr float LONG = 3, HIGH = 1.8f; // the space that each fish wants on each side, in world units
+    constexpr float MOST = 1.5f;           // world units a second
+    float aside = 0;
+    for (Vec2 other : _positions) {
+        Vec2 away = fish.Position - other;
+        float x = std::abs(away.X) / LONG, y = std::abs(away.Y) / HIGH;
+        if (x >= 1 || y >= 1 || away == Vec2()) continue; // too far away, or the fish itself
+        bool isAbove = away.Y == 0 ? away.X > 0 : away.Y > 0;
+        aside += 3 * (1 - x) * (1 - y) * (isAbove ? 1.f : -1.f);
+    }
+    return std::clamp(aside, -MOST, MOST);
+}
+
 void FishSchool::Wander(Fish& fish) {
     const GameStageConfig& stage = _room.Stage();
     float end = float(stage.WorldWidth) / 2 - EDGE;
@@ -274,6 +292,7 @@ void FishSchool::Wander(Fish& fish) {
                              std::min(client->Line.Hook.Y, -fish.LeastDepth)};
     }
     Vec2 wanted = (fish.Goal - fish.Position).Normalized() * fish.Pace;
+    wanted.Y += SpeedAside(fish);
     fish.Velocity += (wanted - fish.Velocity) * 0.15f;
     fish.Ahead = fish.Velocity;
     // Fish at the ends of the sea ignore hooks until they have swum further in. Otherwise, they could bite from beyond

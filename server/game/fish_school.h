@@ -58,6 +58,7 @@ private:
     // these hit points.
     float BitesOf(const Client& client, int hitPoints) const;
     float SpaceAround(const Fish& fish) const;
+    float SpeedAside(const Fish& fish) const;
     void Wander(Fish& fish);
     void LookForHook(Fish& fish);
     bool IsBeginner(const Client& client) const;    // true in the tutorial, until the first bite
@@ -70,7 +71,8 @@ private:
     Room& _room;
     const ServerData& _data;
     std::vector<const FishConfig*> _species;
-    std::vector<int> _weights; // how likely each rarity is, starting with common
+    std::vector<Vec2> _positions; // of all fish, as of the last tick
+    std::vector<int> _weights;    // how likely each rarity is, starting with common
     Random _random;
     double _nextAt = 0;
     Rarity _scared = Rarity::None; // fish below this rarity have been scared off
