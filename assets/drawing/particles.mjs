@@ -81,7 +81,11 @@ const PARTICLES = {
     ]
       .map(q => dot(...q, '#fff'))
       .join(''),
-  rain: () => line('M0,-45 V45', '#fff', 9),
+  rain: () => line('M-38,-46 v26 M-8,6 v34 M14,-30 v20 M40,-6 v30', '#fff', 3), // several drops, so that heavy rain needs few particles
+  // A raindrop that hits the water, which is in the middle of the picture
+  splat: () =>
+    soft('M-24,4 C-23,-8 -30,-20 -40,-24 C-24,-25 -10,-14 -2,-7 C8,-12 18,-18 30,-17 C24,-13 21,-6 22,4 Q0,11 -24,4Z', '#fff', 4) +
+    [[-14, -33, 5], [9, -40, 7], [27, -31, 4]].map(q => dot(...q, '#fff')).join(''),
   drop: () =>
     soft('M0,-42 C18,-14 30,0 30,16 C30,34 16,42 0,42 C-16,42 -30,34 -30,16 C-30,0 -18,-14 0,-42Z', '#BDF2F7', 4) +
     soft('M-4,-30 C10,-8 20,4 20,17 C20,30 10,35 -2,35 C-16,35 -24,28 -24,16 C-24,2 -14,-12 -4,-30Z', '#F1FEFF'),
@@ -117,7 +121,7 @@ const PARTICLES = {
   birds: () => line('M-40,4 C-32,-12 -16,-12 -8,2 C0,-12 18,-12 26,4', '#fff', 8),
 };
 
-const LARGE = { glow: 1.28, foam: 1.92, ripple: 2.56, burst: 2.56, swish: 2.56, ring: 2.56, rays: 3.84 }; // pixels per unit, for particles that fill much of the screen
+const LARGE = { glow: 1.28, foam: 1.92, ripple: 2.56, rain: 1.6, burst: 2.56, swish: 2.56, ring: 2.56, rays: 3.84 }; // pixels per unit, for particles that fill much of the screen
 
 export function particles(drawings) {
   const all = {

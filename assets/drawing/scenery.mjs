@@ -11,14 +11,15 @@ import { WORLDS } from './worlds.mjs';
 // tint: colour of the light on everything else.
 // land: tints for land and clouds, where one tint for everything would look dull. The first is for near land and
 // green hills, the second for shaded clouds and for far blue hills, which would look grey in the first.
+// cloud: size of the clouds.
 // air: how much of a place's own air mixes with each colour of the sky. With all of it, warm skies would look grey.
 export const WEATHER = {
   Dawn: { sky: ['#58A0F6', '#FFB0B0', '#FFE09C'], tint: '#F0DCF0', land: ['#FFF0D0', '#FFCAD6'], air: [.6, .3, .2] },
   Day: { sky: ['#39A9F0', '#8EDBFA', '#E4F9F4'], tint: '#FFFFFF' },
   Dusk: { sky: ['#4A48AC', '#F0709A', '#FFBE6A'], tint: '#DCB4E0', land: ['#FFD0B0', '#E8A4DC'], air: [.6, .3, .2] },
   Night: { sky: ['#101B4A', '#23408A', '#4B74B8'], tint: '#4D80BD', lamps: true },
-  Rain: { sky: ['#3A80C2', '#6EB4DE', '#B6E4F0'], tint: '#C0CCE6', air: [.5, .5, .5] },
-  Storm: { sky: ['#26386E', '#43609A', '#7C9CC4'], tint: '#8694C2', lamps: true },
+  Rain: { sky: ['#4C6A88', '#7C9AB0', '#B4C8D0'], tint: '#A8B8C8', air: [.5, .5, .5], cloud: 1.5 },
+  Storm: { sky: ['#26386E', '#43609A', '#7C9CC4'], tint: '#8694C2', lamps: true, cloud: 1.5 },
 };
 const TILE = 20; // width of a shore's tile in world units
 const TIDE = 192; // period of the waves: 192 units of the drawing, or 3 world units
@@ -243,7 +244,7 @@ export function cloudShape(kind, face, shade) {
 }
 const clouds = drawings =>
   CLOUDS.forEach((_, i) => {
-    for (const [name, { sky, tint, land }] of Object.entries(WEATHER)) {
+    for (const [name, { sky, tint, land, cloud = 1 }] of Object.entries(WEATHER)) {
       const shade = land ? mix(land[1], sky[1], .4) : mix(through('#C4E9FA', tint), sky[1], .25),
         face = mix(land?.[0] ?? tint, sky[2], .12);
       drawings.push([
@@ -251,7 +252,7 @@ const clouds = drawings =>
         svg(
           cloudShape(i, face, shade),
           { x0: -170, y0: -140, x1: 180, y1: 12 },
-          { ppu: 62.5 * NATURAL.cloud, hold: [0, -50], group: `weather-${name}` },
+          { ppu: (62.5 * NATURAL.cloud) / cloud, hold: [0, -50], group: `weather-${name}` },
         ),
       ]);
     }

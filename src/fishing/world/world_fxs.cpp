@@ -19,14 +19,14 @@ std::shared_ptr<const ParticleEffect> Rain(float rate, float slant, float speed,
     rain->Loop = true;
     rain->Rate = rate;
     rain->Area = {COPY_WIDTH, 0.5f};
-    rain->Life = Range((height - 1) / speed, (height + 0.5f) / speed);
+    rain->Life = Range((height - 2) / speed, (height - 0.5f) / speed);
     rain->Most = int(rate * rain->Life.Max) + 1;
     rain->Speed = Range(speed * 0.9f, speed * 1.1f);
     rain->Direction = -90 - slant;
     rain->Spread = 2;
-    rain->Size = Range(0.5f, 0.9f);
+    rain->Size = Range(1.8f, 2.8f);
     rain->Pictures = {"Particles/rain"};
-    rain->Colors = {{0.8f, 0.92f, 1, 0.55f}, {0.9f, 0.97f, 1, 0.4f}};
+    rain->Colors = {{0.85f, 0.94f, 1, 0.7f}, {0.92f, 0.98f, 1, 0.5f}};
     rain->FacesWay = true;
     rain->Rotation = 90; // the picture is drawn upright, but FacesWay needs it to point right
     return rain;
@@ -48,6 +48,18 @@ std::shared_ptr<const ParticleEffect> Rings(float rate) {
                     .Pictures = {"Particles/ripple"},
                     .SizeOverLife = Curve{{0, 0.2f}, {1, 1}},
                     .AlphaOverLife = Curve{{0, 1}, {1, 0}}});
+}
+
+// Raindrops that splash on the water
+std::shared_ptr<const ParticleEffect> Splashes(float rate) {
+    return Endless({.Rate = rate,
+                    .Area = {0, 0.1f},
+                    .Life = {0.25f, 0.4f},
+                    .Speed = 0,
+                    .Size = {0.5f, 1.1f},
+                    .Pictures = {"Particles/splat"},
+                    .SizeOverLife = Curve{{0, 0.4f}, {0.4f, 1}, {1, 0.9f}},
+                    .AlphaOverLife = Curve{{0, 1}, {0.6f, 0.8f}, {1, 0}}});
 }
 
 std::shared_ptr<const ParticleEffect> Gulls() {
@@ -103,17 +115,20 @@ void WorldFXs::UpdateFXs(MeteoStatus status) {
             old->Stop();
             old->After(Seconds(GULL_LIFE), [old] { old->Object().Destroy(); });
         }
-    static const auto RINGS = Rings(30), MANY_RINGS = Rings(60), GULLS = Gulls(), PLANKTON = Plankton(),
-                      BOLT = Lightning("Particles/bolt", 3.5f, 1), GLARE = Lightning("Particles/glow", 26, 0.5f);
+    static const auto RINGS = Rings(30), MANY_RINGS = Rings(60), SPLASHES = Splashes(70), GULLS = Gulls(),
+                      PLANKTON = Plankton(), BOLT = Lightning("Particles/bolt", 3.5f, 1),
+                      GLARE = Lightning("Particles/glow", 26, 0.5f);
     float top = _world.Y + _world.Height;
     switch (status) {
     case MeteoStatus::Rain:
-        Spread(Rain(45, 4, 17, top), top, SeaOrder::Rain);
+        Spread(Rain(60, 8, 17, top), top, SeaOrder::Rain);
         Spread(RINGS, -0.1f, SeaOrder::Rain);
+        Spread(SPLASHES, 0.05f, SeaOrder::BeforeReefs);
         break;
     case MeteoStatus::Storm:
         Spread(Rain(90, 16, 23, top), top, SeaOrder::Rain);
         Spread(MANY_RINGS, -0.1f, SeaOrder::Rain);
+        Spread(SPLASHES, 0.05f, SeaOrder::BeforeReefs);
         if (FrameRateSetup::IsLowPower()) break;
         Spread(GLARE, 6, SeaOrder::Lightning);
         Spread(BOLT, 6, SeaOrder::Lightning);
