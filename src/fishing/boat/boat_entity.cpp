@@ -69,6 +69,7 @@ void BoatEntity::Setup(WaterRenderer& water, ZAllocator& zAllocator) {
     _water = &water;
     _zAllocator = &zAllocator;
     _zOffset = zAllocator.GetFreeZ(IsMaster());
+    _lastX = Position().X;
     _halfWidth = BoundsBelow(Object()).Size().X / 2;
     Object().Add<BoatWave>().Setup(water);
     if (IsMaster()) Object().Add<BoatInputController>().Setup(*_gameContext, *this);
@@ -102,6 +103,7 @@ void BoatEntity::TriggerVisualReadyEvent(GoodsType gearType, SpriteRenderer& spr
 
 void BoatEntity::OnFixedUpdate() {
     _sm.Tick();
+    TickBow();
     TickWater();
     TickRod();
     if (!_fishingLineRenderer.Live()) return;
@@ -122,6 +124,20 @@ void BoatEntity::TickMove() {
     float wanted = position.X + _currentSpeed * step, x = std::max(left, std::min(wanted, right));
     if (x != wanted) _currentSpeed = 0;
     Object().SetPosition({x, position.Y, position.Z});
+}
+
+// Turns the bow to where the boat sails. While the line is out, the boat faces the side to which it was cast.
+void BoatEntity::TickBow() {
+    float x = Position().X, way = (x - std::exchange(_lastX, x)) / Scene().Time().FixedStep;
+    HookEntity* hook = Hook();
+    if (IsSlave() && hook && hook->IsInWater()) // only the hook shows to which side another player has cast
+        way = hook->IsAvailable() ? hook->Position().X - x : 0;
+    constexpr float LEAST = 1; // world units a second or, to the hook, world units
+    if (!IsLineOut() && std::abs(way) > LEAST) FaceTowards(way);
+    // The width goes from 1 to -1 without becoming 0, because a transform with a scale of 0 can't be inverted.
+    constexpr float TURN = 0.4f; // per fixed step
+    float width = _pivot->Scale().X;
+    _pivot->SetScale({width + std::clamp(_facing - width, -TURN, TURN), 1, 1});
 }
 
 void BoatEntity::TickWater() {

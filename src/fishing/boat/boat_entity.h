@@ -85,6 +85,8 @@ protected:
 
 private:
     void Setup(WaterRenderer& water, ZAllocator& zAllocator);
+    void FaceTowards(float way) { _facing = way < 0 ? -1.f : 1.f; }
+    void TickBow();
     void TickWater();
     void TickRod();
     void SetHook(HookEntity& hook);
@@ -117,6 +119,8 @@ private:
     Event<BoatEntity&, GoodsType, SpriteRenderer&> _visualReadyEvent;
     bool _isReeling = false, _reelDragEngaged = false;
     float _currentSpeed = 0;                  // world units a second
+    float _facing = 1;                        // 1 if the bow points to the right, -1 to the left
+    float _lastX = 0;                         // the boat's X at the previous fixed step
     float _lastMoveDirection = 0;             // reset to 0 by each fixed step
     float _reelingSpeed = 0, _lineLength = 0; // from the gear at the time of the last cast
     float _reelForce = 0;

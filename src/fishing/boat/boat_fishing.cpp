@@ -78,6 +78,8 @@ bool BoatEntity::HandleCast(const EMInputCast& message) {
     uint16_t bait = Hook()->Bait().HashedId();
     int multiplier = baits.GetBaitCastCount(bait); // read before ConsumeBait changes it
     if (!baits.ConsumeBait(bait)) return false;
+    constexpr float UPRIGHT = 0.2f; // casts straight up don't turn the boat
+    if (std::abs(message.Direction.X) > UPRIGHT) FaceTowards(message.Direction.X);
     ShowLineCastIndicator(multiplier);
     SetupFishingLineRenderer();
     _reelingSpeed = _gameContext->KitManager().MyAttribute(FishingAttribute::ReelingSpeed);
