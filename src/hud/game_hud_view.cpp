@@ -120,9 +120,11 @@ GameHudView& GameHudView::Create(GameMenuContext& context, const std::vector<Hud
     auto& all = view.Add(Column(topRow, activities, middle));
     all.SetPadding(Fixed(0.4f));
     if (!context.Game().GameParameters().GameModeConfig.IsTutorial) {
-        view.AvatarsTray = &all.Add(WidgetHudAvatarTray::Create(context));
+        view._bottom = &all.Add(OrvelPivot::Create());
+        view._bottom->SetSize(Fixed(5));
+        view.AvatarsTray = &view._bottom->Add(WidgetHudAvatarTray::Create(context));
         constexpr float VERSION_WIDTH = 3;
-        view.AvatarsTray->SetMargin({Fixed(0), Fixed(0), Fixed(0), Fixed(VERSION_WIDTH)}).SetSize(Fixed(5));
+        view.AvatarsTray->SetMargin({Fixed(0), Fixed(0), Fixed(0), Fixed(VERSION_WIDTH)});
     } else {
         view.MissionPivot = &all.Add(OrvelPivot::Create());
         view.MissionPivot->SetSize(Fixed(8));
@@ -215,12 +217,12 @@ void GameHudView::LayoutChildsImpl() {
     OrvelView::LayoutChildsImpl();
 }
 
-// While a fish is on the line, disables the buttons. Also clears the view of the fight: the columns at both edges slide
-// off the screen, and the tutorial's mission and, on a wide screen, the activity fade out. On a wide screen, the
-// activity also fades out while the camera follows the hook down, because it would hide the fishers' heads.
+// While a fish is on the line, disables the buttons. Also clears the view of the fight: the columns at both edges and
+// the players' pictures slide off the screen, and the activity and the tutorial's mission fade out. On a wide screen,
+// the activity also fades out while the camera follows the hook down, because it would hide the fishers' heads.
 void GameHudView::OnLateUpdate() {
     constexpr float SECONDS = 0.2f;
-    constexpr float WAY = 10; // layout units that a column slides
+    constexpr float WAY = 10; // layout units that a column and the players' pictures slide
     // With a fish on the line, touches on these buttons reel in the fish.
     bool isBusy = HasFishOn();
     OrvelWidget* const resting[] = {KitButton, PowerUpButton, FeedbackButton, DynamicHudButtons};
@@ -233,12 +235,13 @@ void GameHudView::OnLateUpdate() {
     };
     // Set the alpha every frame, because the panels' widgets may have been replaced by opaque ones.
     bool isFight = IsFightOn();
-    if (fade(_activity, Canvas()->IsLandscape() && (isFight || IsViewBelowBoat())))
+    if (fade(_activity, isFight || (Canvas()->IsLandscape() && IsViewBelowBoat())))
         SetAlphaBelow(ActivityPivot->Object(), _activity);
     if (!fade(_idle, isFight)) return;
     float away = WAY * (1 - _idle) * (1 - _idle) * Canvas()->Camera().ReferenceRatio;
     _left->SetOffset({-away, 0, 0});
     _right->SetOffset({away, 0, 0});
+    if (_bottom) _bottom->SetOffset({0, -away, 0});
     if (MissionPivot) SetAlphaBelow(MissionPivot->Object(), _idle);
 }
 

@@ -70,6 +70,7 @@ private:
     const GameCameraController* _sea = nullptr;
     bool _givesWay = false; // if true, popups are drawn in front of the player's level and money
     OrvelPivot *_left = nullptr, *_right = nullptr; // the columns of buttons at the edges of the screen
+    OrvelPivot* _bottom = nullptr;                  // holds the players' pictures; null in the tutorial
     float _idle = 1;                                // from 0, while a fish is on the line, to 1
     float _activity = 1;                            // alpha of the activity's panel
 };
