@@ -75,6 +75,15 @@ void FishHudView::FollowHeight() {
     Layout(ViewRect());
 }
 
+// An empty hit point bar says nothing new. It shrinks as it reaches the surface, so that it doesn't cover the boat
+// while the fish is landed.
+float FishHudView::StatusShare() const {
+    constexpr float SHRINKS = 0.7f; // world units
+    if (_fish->HP()) return 1;
+    float bar = _fish->Position().Y + (_height + METER_HEIGHT) / 2;
+    return std::clamp(-bar / SHRINKS, 0.f, 1.f);
+}
+
 void FishHudView::OnLateUpdate() {
     if (!_fish.Live()) return Destroy();
     if (_status) _status->SetHP(_fish->HP(), _fish->MaxHP(), true);
@@ -98,7 +107,7 @@ void FishHudView::OnLateUpdate() {
         _meter->UpdateMeter(line->TensionValue01());
     else if (_hook.Get())
         SetLine(nullptr);
-    if (_status) _status->Object().SetScale(isLarge ? 1 : OTHERS);
+    if (_status) _status->Object().SetScale((isLarge ? 1 : OTHERS) * StatusShare());
     SetVisible(_fish->IsVisible() && _fish->IsHurt());
 }
 

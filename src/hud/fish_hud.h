@@ -32,6 +32,7 @@ protected:
 
 private:
     void FollowHeight();
+    float StatusShare() const; // scale of the hit point bar, from 0 to 1
 
     GameCameraController* _camera = nullptr;
     Weak<FishEntity> _fish;

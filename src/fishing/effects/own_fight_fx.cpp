@@ -59,8 +59,9 @@ void OwnFightFX::ShowPull() {
     constexpr float STARTS = 0.1f, ENDS = 0.4f; // seconds in which the sea gets darker, and brighter again
     constexpr float FLASH = 0.3f;               // length of the flash in seconds
     constexpr float TILT = 20;                  // most degrees by which the spray leans towards the fish
+    constexpr float CLEAR = 0.4f; // a fish less than this below the surface would be hidden by spray and wake
     const BoatEntity* boat = _fish.Live() && _fish->BitHook() ? _fish->BitHook()->Boat() : nullptr;
-    bool pulls = boat && _fish->IsFighting && _fish->IsInWater();
+    bool pulls = boat && _fish->IsFighting && _fish->Position().Y + _fish->DrawnHeight() / 2 < -CLEAR;
     if (pulls) {
         Vec2 tip = Object().ToLocal(boat->Fisher()->BentTip()->WorldPosition()).XY(), fish = _fish->Position().XY();
         float share = tip.Y > fish.Y ? std::clamp(tip.Y / (tip.Y - fish.Y), 0.f, 1.f) : 0;
@@ -82,8 +83,8 @@ void OwnFightFX::ShowPull() {
 // Covers the visible water with a grid whose colours change with the distance from the fish.
 void OwnFightFX::ShapeLight() {
     constexpr Color CALM{0.93f, 1, 0.86f, 0.55f}, ALARM{1, 0.25f, 0.16f, 0.75f}, DARK{0.02f, 0.1f, 0.27f, 1};
-    constexpr float RESTING = 0.38f, PULLING = 0.62f; // alpha of the darkness
-    constexpr double PULSE = 3;                       // of the red light, per second
+    constexpr float RESTING = 0.5f, PULLING = 0.7f; // alpha of the darkness
+    constexpr double PULSE = 3;                     // of the red light, per second
     constexpr float CELL = 0.75f;
     constexpr float BLEND = 2.6f; // width of the ring in which light turns into darkness
     constexpr float SHALLOW = 2;  // depth down to which the darkness increases

@@ -5,6 +5,8 @@
 
 namespace tidewake {
 
+static constexpr float WIDTH = 0.08f, FIGHT_WIDTH = 0.13f; // upper limits in world units
+
 FishingLineRenderer& FishingLineRenderer::Setup(SceneObject& rod, const std::string& linePath) {
     _rod = rod;
     _line = &Object().Add<LineRenderer>();
@@ -12,7 +14,7 @@ FishingLineRenderer& FishingLineRenderer::Setup(SceneObject& rod, const std::str
     material->SetMainTexture(Resources::FindTexture(linePath)); // null gives a plain line
     _line->SetSharedMaterial(std::move(material));
     _line->PixelWidth = 5;
-    _line->MostWidth = 0.08f;
+    _line->MostWidth = WIDTH;
     _line->TextureLength = 0.64f;
     _line->Points.resize(KNOTS + 2);
     return *this;
@@ -73,7 +75,8 @@ void FishingLineRenderer::OnLateUpdate() {
         Vec2 knot = _locked ? Lerp(rod.XY(), hook, float(i + 1) / (KNOTS + 1)) : _knots[i].Position;
         points[i + 1] = knot + across * (i % 2 ? tremor : -tremor);
     }
-    // With a fish on it, the line is in front of all other fish and of the darkness around the fight.
+    // With a fish on it, the line is thicker, and in front of all other fish and of the darkness around the fight.
+    _line->MostWidth = _tension > 0 ? FIGHT_WIDTH : WIDTH;
     Object().SetWorldPosition({rod.X, rod.Y, _tension > 0 ? SeaOrder::FightLine : rod.Z});
     constexpr Color STRAINED{1, 0.25f, 0.2f, 1};
     // The line turns red above the tension RELAXED. At full tension, it blinks BLINKS times per second.
