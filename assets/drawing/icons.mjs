@@ -581,7 +581,7 @@ export function icons(drawings) {
         soft('M-22,-30 H22 V-6 H38 L0,34 L-38,-6 H-22Z', '#FFCB2E', 5) +
         soft('M2,-30 H22 V-6 H38 L2,32Z', '#F4941E', 4),
       round(-50, -42, 50, 48),
-      { ppu: 250, scale: .8, group: 'sea' },
+      { ppu: 290, scale: .8, hold: [0, 95], group: 'sea' }, // above the fish's face
     ),
   );
   add(
