@@ -127,7 +127,7 @@ void FishSchool::Appear(Rarity least, const Client* host, bool isTooStrong) {
     fish.LeavesAt = Clock::Seconds() + _random.Float(float(stage.FishLifetimeMin), float(stage.FishLifetimeMax));
     // A called fish stays longer, because the player for whom it was called may still be busy with another fish.
     if (host) fish.LeavesAt += stage.FishLifetimeMax;
-    fish.Pace = species->MaxSpeed * _random.Float(0.3f, 0.54f);
+    fish.Pace = _random.Float(0.6f, 1.15f); // the species' MaxSpeed applies only on the hook
     // Common fish and the species that an activity asks for also take hooks close to the boat. Other fish usually need
     // a hook further away: the rarer the fish, the further.
     float shyness = _data.Rules.Shyness * (float(species->Rarity) - 1);
