@@ -98,7 +98,7 @@ const gift = (c, ribbon, open) => {
   );
 };
 const coins = list => list.map(([x, y, s]) => at([x, y, s], M.coin())).join('');
-const flask = (liquid, deep, mark) =>
+export const flask = (liquid, deep, mark) =>
   box(-13, -44, 26, 14, 6, '#B9763C') +
   soft('M-10,-32 H10 V-14 C28,-8 40,6 40,20 C40,36 26,42 0,42 C-26,42 -40,36 -40,20 C-40,6 -28,-8 -10,-14Z', '#E4FAFF', 3) +
   soft('M-35,12 C-18,4 10,18 36,10 C38,30 24,37 0,37 C-24,37 -38,30 -35,12Z', liquid) +

@@ -2,7 +2,7 @@
 // because it is stretched.
 // All lengths are in pixels of a screen 1080 wide. A layout unit has 33.75 of them.
 import { COAST, MARGINS, SEABED, coast, margins, seabed } from './prints.mjs';
-import { COUNTER_VIEW, EMPTY_STALL, HARBOUR, STALL, counterView, emptyStall, harbour, stall } from './stall.mjs';
+import { BAIT_STALL, COUNTER_VIEW, EMPTY_STALL, HARBOUR, POWER_STALL, baitStall, counterView, emptyStall, harbour, powerStall } from './stall.mjs';
 import { box, clip, dot, soft, starPath, svg } from './svg.mjs';
 
 const INK = '#3A1B10',
@@ -287,7 +287,7 @@ const SLICES = {
     Slice9ButtonDisabled: () => button('#E0CA9C', '#AD9162', '#EFDDB6'),
     Slice9Background: () => sheet('#FFF9E9', '#DCC79A', { radius: 18, lip: 4 }),
     Slice9Panel: () => sheet(TAN, TAN_SHADE, { radius: 24, lip: 8 }),
-    // The next two, Slice9Seabed, the two stalls and Slice9Harbour are used to mask lists. Each is alone on its texture,
+    // The next two, Slice9Seabed, the three stalls and Slice9Harbour are used to mask lists. Each is alone on its texture,
     // because a mask can't share a material with the pictures inside it.
     Slice9PanelInsert: () => insert('mask-panel'),
     Slice9Viewport: () => slice([22, 22, 22, 22], fill => fill(AIR, AIR, AIR, AIR, 18, LIST_PAPER), { group: 'mask-viewport' }),
@@ -305,7 +305,8 @@ const SLICES = {
   Slice9: {
     Slice9WindowFrame: window_,
     Slice9Seabed: () => insert('mask-seabed', seabed, SEABED),
-    Slice9Stall: () => insert('mask-stall', stall, STALL, .75),
+    Slice9BaitStall: () => insert('mask-bait-stall', baitStall, BAIT_STALL, .58),
+    Slice9PowerStall: () => insert('mask-power-stall', powerStall, POWER_STALL, .58),
     Slice9EmptyStall: () => insert('mask-empty-stall', emptyStall, EMPTY_STALL, .75),
     Slice9Harbour: () => insert('mask-harbour', harbour, HARBOUR, .58),
     Slice9Counter: () => insert(undefined, counterView, COUNTER_VIEW, 1),

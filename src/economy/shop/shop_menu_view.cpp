@@ -71,8 +71,8 @@ OrvelScroller& ShopMenuView::AddTab(ShopTab tab) {
 const char* ShopMenuView::BackgroundOf(ShopTab tab) const {
     const ShopGearOffer* offer = _context->Game().Player().ShopManager().GetGearOffer();
     if (tab == ShopTab::Gear && offer && !offer->Offers.empty()) return "Slice9/Slice9EmptyStallPrefab";
-    bool isShort = tab == ShopTab::Gear || tab == ShopTab::Coin;
-    return isShort ? "Slice9/Slice9HarbourPrefab" : "Slice9/Slice9StallPrefab";
+    if (tab == ShopTab::Bait) return "Slice9/Slice9BaitStallPrefab";
+    return tab == ShopTab::PowerUp ? "Slice9/Slice9PowerStallPrefab" : "Slice9/Slice9HarbourPrefab";
 }
 
 bool ShopMenuView::HasTab(ShopTab shopTab) const { return _tabber->HasTab(IdOf(shopTab)); }
