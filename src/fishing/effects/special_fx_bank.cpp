@@ -383,9 +383,9 @@ SpecialFXBank::SpecialFXBank() {
     chest("chestLegendary", AMBER, 2,
           {Flash("Particles/rays", 90, {1, 0.95f, 0.7f, 0.7f}, 1.2f, -30), Stars(50, 70, 3.5f, "Particles/sparkle"),
            Shock(60, GOLD, 0.6f), Confetti(70, 60, 1.8f)});
-    Swarm rays = Still("Particles/rays", 22, 10);
+    Swarm rays = Still("Particles/rays", 22, 16);
     // Not additive: added light would be invisible on the pale background of the reward screens.
-    rays.Colors = {{1, 0.72f, 0.2f, 0.5f}};
+    rays.Colors = {{1, 0.68f, 0.12f, 0.85f}};
     GoodsShineFX = Make("GoodsShine", {std::move(rays)});
     LevelUpStarFX = Make("LevelUpStar",
                          {Shine(44, COOL, 40, WARM), Stars(24, 16, 1.6f, "Particles/goldStar"), Confetti(90, 26, 1)});

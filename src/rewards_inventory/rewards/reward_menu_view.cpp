@@ -40,9 +40,11 @@ RewardMenuView& RewardMenuView::Create(GameMenuContext& context, const std::stri
     popup.Add(Column(OrvelSpacer::Create(), middle, below));
     if (rewards.CountOfGoodsType(GoodsType::License)) // explain what the VIP pass does
         below.Add(OrvelLabel::Create(WidgetPopup::ContentStyle(), "txt_adventurePassDesc"));
-    // The shine is behind the rewards. It is raised to the height of a single row of rewards.
+    // The light and the confetti are behind the rewards. They are raised to the height of a single row of rewards.
     constexpr float RAISED = 2.5f, BEHIND = 0.36f;
-    middle.Add(WidgetParticle::Create(&SpecialFXBank::Instance().GoodsShineFX, {0, RAISED, BEHIND})).Play();
+    const SpecialFXBank& effects = SpecialFXBank::Instance();
+    for (const FXTemplate* effect : {&effects.GoodsShineFX, &effects.ImpactFX[3], &effects.GearUpgradeFX})
+        middle.Add(WidgetParticle::Create(effect, {0, RAISED, BEHIND})).Play();
     const GoodsItem& first = *rewards.begin();
     bool isOneChest = rewards.Count() == 1 && first.GoodsType == GoodsType::Chest && first.Amount == 1;
     bool needsText = isOneChest && reason.empty();
@@ -66,7 +68,12 @@ RewardMenuView& RewardMenuView::Create(GameMenuContext& context, const std::stri
         reward.Object().SetScale(0);
         float size = item.GoodsType == GoodsType::Loot ? 1.35f : 1; // coins and cash have a wide margin
         if (isOneChest) size = 1.7f;
-        Tweens::Scale(reward.Object(), 0.3f, size).Ease(Ease::OutBack).Delay(delay += 0.08f).RealTime();
+        Tweens::Scale(reward.Object(), 0.3f, size)
+            .Ease(Ease::OutBack)
+            .Delay(delay += 0.08f)
+            .RealTime()
+            .OnStart(
+                [&context, &reward] { context.Events.RewardRevealedEvent.Raise(reward.Object().WorldPosition()); });
         view._widgetsToBeAnimated.push_back(&reward);
     }
     popup
