@@ -152,7 +152,8 @@ OrvelWidget& FishBookMenuView::CreateScenery(const Configs& fish, int columns, i
     auto& swimmer = scenery.Add(OrvelButton::Create(OrvelSettings::TransparentStyle()));
     swimmer.AddCallback([this, config = *best] { FishClickedEvent.Raise(*config); });
     swimmer.Add(CreateSwimming(**best, drawing));
-    swimmer.SetMargin({Fluid(isAlone ? 0 : float(rows - 1) / float(rows)), Fixed(1.5f),
+    // The frame would cut off the fins of a single tall fish that reached its upper edge.
+    swimmer.SetMargin({isAlone ? Fixed(1.5f) : Fluid(float(rows - 1) / float(rows)), Fixed(1.5f),
                        Fluid(float(left) / float(columns)), Fixed(0)});
     swimmer.SetPadding(Fixed(1), Fixed(0.5f));
     return scenery;
