@@ -72,7 +72,8 @@ function shores(world, add) {
       lamps = recolour(draw(true), () => 'none');
     for (const [time, weather] of Object.entries(WEATHER)) {
       const hazy = mix(weather.tint, glass(day, skyOf(world, weather)[2]), far),
-        tint = weather.land?.[name == 'shore1' && !world.green ? 1 : 0] ?? hazy;
+        tints = (time == 'Night' && world.moonlight) || weather.land,
+        tint = tints?.[name == 'shore1' && !world.green ? 1 : 0] ?? hazy;
       add(name + time, tile(land, beyond, { mode, tint }));
       // Lamps shine beyond their tile. Their light is soft, so half the resolution is enough.
       if (weather.lamps && lamps.includes('rgb('))
