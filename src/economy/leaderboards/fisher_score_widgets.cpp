@@ -84,6 +84,10 @@ WidgetBestFishRanking& WidgetBestFishRanking::Create(GameMenuContext& context, c
     return widget;
 }
 
+void WidgetBestFishRanking::IgnoreTouches(float seconds) {
+    for (Place* place : {&_friends, &_global}) place->Button->IgnoreTouches(seconds);
+}
+
 OrvelWidget& WidgetBestFishRanking::CreatePlace(Place& place, const char* caption) {
     auto& cell = OrvelSpacer::Create();
     cell.SetMargin(Fixed(0.2f), OrvelSize::Default());

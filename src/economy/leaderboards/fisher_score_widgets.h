@@ -29,6 +29,7 @@ class WidgetBestFishRanking : public OrvelWidget {
 public:
     static WidgetBestFishRanking& Create(GameMenuContext& context, const FishConfig& fishConfig,
                                          const FishBookEntryProfile& bestFish);
+    void IgnoreTouches(float seconds);
 
     OrvelLabel* BestLength = nullptr; // the length of the player's largest fish
 

@@ -63,6 +63,7 @@ FishCaughtMenuView& FishCaughtMenuView::Create(GameMenuContext& context, const F
     if (!teaches) {
         auto& ranking = WidgetBestFishRanking::Create(context, fish, book.GetByHashedId(fish.HashedId()));
         ranking.SetMargin({Fixed(-0.5f), Fixed(0.2f), Fixed(0.5f), Fixed(0.5f)});
+        ranking.IgnoreTouches(1.5f); // the player may still be reeling in
         if (view._isBestFish) (view._bestLengthLabel = ranking.BestLength)->SetText("");
         view._rankingSpacer = &column.Add(Centered(ranking));
         view._rankingSpacer->SetSize(Fixed(RankingWidgetHeight));
