@@ -166,6 +166,14 @@ void FishSchool::MaybeCall(const Client& client) {
     if (bait && _random.Float(0, 1) < RuleOf(client.Line.Bait).CallChance) Appear(bait->Rarity, &client);
 }
 
+void FishSchool::Flee(Fish& fish, float boat) {
+    constexpr float ASIDE = 4, DEEPER = 6; // world units
+    constexpr double SECONDS = 0.9;
+    fish.Goal = {fish.Position.X + std::clamp(boat - fish.Position.X, -ASIDE, ASIDE),
+                 std::max(fish.Position.Y - DEEPER, -float(_room.Stage().WaterMaxDepth))};
+    fish.FleesUntil = Clock::Seconds() + SECONDS;
+}
+
 void FishSchool::ScareOff(Rarity below) {
     _scared = below;
     _scaredUntil = Clock::Seconds() + _data.Rules.ScareSeconds;
@@ -220,7 +228,10 @@ void FishSchool::Tick() {
             leaving.push_back(id);
             continue;
         }
-        if (fish.Angler)
+        constexpr float DART = 2; // share of the way to its goal that a fleeing fish covers per second, at first
+        if (now < fish.FleesUntil)
+            fish.Ahead = fish.Velocity = (fish.Goal - fish.Position) * DART;
+        else if (fish.Angler)
             Approach(entity, fish);
         else
             Wander(fish);

@@ -30,6 +30,7 @@ struct Fish {
     float Carried = 0;         // how far fishing lines have dragged it along the sea, in world units
     float Origin = 0;          // the X from which Carried is measured; set at each bite, see Room::Bite
     uint64_t LastAngler = 0;   // the client it last escaped from; it takes that client's next hook
+    double FleesUntil = 0;     // it has just escaped from a hook, and darts away
     uint32_t TornHook = 0;     // id of the decorator that shows a torn-off hook in its mouth, or 0
     uint16_t TornHookType = 0; // hashed id of the bait on the torn-off hook
 };
@@ -45,6 +46,9 @@ public:
     // called, even if that means a lower rarity. If the rod can hold none, a fish appears without being called.
     // isTooStrong makes the called fish one hit point too strong for the rod.
     void Appear(Rarity least, const Client* host = nullptr, bool isTooStrong = false);
+    // Makes a fish that has just escaped dart into the deep, towards the X of the player's boat. Clients turn the
+    // camera back to the boat, and would lose sight of the fish on the other side.
+    void Flee(Fish& fish, float boat);
     void ScareOff(Rarity below); // removes fish below this rarity, and makes rarer ones more likely for a while
 
 private:

@@ -136,6 +136,7 @@ void Room::BreakLine(Client& client) {
     client.Count({.Objective = MissionObjective::LineBreak});
     auto fish = _entities.find(client.Line.Fish);
     SetFree(client);
+    if (fish != _entities.end()) _school.Flee(*fish->second.Fish, BoatPosition(client).X);
     if (fish != _entities.end() && !fish->second.Fish->TornHook) { // the fish takes the hook along
         fish->second.Fish->TornHook = ++_lastEntity;
         fish->second.Fish->TornHookType = client.Line.Bait;

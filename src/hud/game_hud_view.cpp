@@ -234,7 +234,9 @@ void GameHudView::OnLateUpdate() {
         return before < 1 || shown < 1;
     };
     // Set the alpha every frame, because the panels' widgets may have been replaced by opaque ones.
-    bool isFight = IsFightOn();
+    // If the line breaks, the view stays clear while the broken line whips back.
+    const BoatEntity* boat = _gameplay->PlayerBoat();
+    bool isFight = IsFightOn() || (_idle < 1 && boat && boat->LineWhipsBack());
     if (fade(_activity, isFight || (Canvas()->IsLandscape() && IsViewBelowBoat())))
         SetAlphaBelow(ActivityPivot->Object(), _activity);
     if (!fade(_idle, isFight)) return;

@@ -188,6 +188,8 @@ void BoatEntity::SetHook(HookEntity& hook) {
 }
 
 void BoatEntity::SetupFishingLineRenderer() {
+    // A new cast replaces a broken line that is still visible.
+    if (_fishingLineRenderer.Live() && _fishingLineRenderer->HasSnapped()) CleanupLineRenderer();
     if (!_fishingLineRenderer.Live()) {
         const GearConfig* line = _gameContext->Databases().GearDB().GetDefaultConfig(GoodsType::Line);
         _fishingLineRenderer =

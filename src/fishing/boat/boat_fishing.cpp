@@ -42,6 +42,8 @@ bool BoatEntity::IsLineOut() const {
            _sm.IsIn(BoatStates::Dashing);
 }
 
+bool BoatEntity::LineWhipsBack() const { return _fishingLineRenderer.Live() && _fishingLineRenderer->WhipsBack(); }
+
 // Reports that the player is out of bait, except while rewards are shown. The player may still be looking at what the
 // last bait has caught.
 void BoatEntity::OnHookCastFailed() {
@@ -188,7 +190,10 @@ void BoatEntity::HandleDash(const EMInputDash& message) {
 
 void BoatEntity::HandleLineBreak(HookEntity& hook) {
     _gameContext->ClientContext().SendLineBroken(hook.Id());
-    CleanupLineRenderer();
+    if (hook.IsAvailable())
+        CleanupLineRenderer();
+    else if (_fishingLineRenderer.Live())
+        _fishingLineRenderer->Snap();
 }
 
 }

@@ -10,6 +10,7 @@
 #include "fishing/fish/fish_entity.h"
 #include "fishing/fisher/fisher_controller.h"
 #include "fishing/hook/hook_entity.h"
+#include "fishing/world/sea_order.h"
 
 namespace tidewake {
 
@@ -32,8 +33,8 @@ void GameSpecialFXManager::OnEntityMessage(const EntityMessage& message) {
         if (splash->Velocity.XY().Length() > 1) Start(PostSplashBubblesCR(*message.From, 20));
     } else if (auto* broken = message.As<EMLineBreak>()) {
         Vec3 hook = broken->Hook->Position();
-        Vec2 middle = (broken->Boat->GetRodTipPosition() + hook.XY()) / 2;
-        PlayParticleFX(_bank->LineSnapFX, {middle.X, middle.Y, hook.Z});
+        PlayParticleFX(_bank->LineSnapFX, {hook.X, hook.Y, SeaOrder::Fish});
+        if (broken->Fish) Start(PostSplashBubblesCR(*broken->Fish, 30)); // a trail behind the fish as it flees
     } else if (auto* dash = message.As<EMHookDashed>()) {
         if (dash->Hook->Position().Y <= 0) Start(PostSplashBubblesCR(*dash->Hook, 10));
     } else if (auto* attack = message.As<EMFishAttack>()) {

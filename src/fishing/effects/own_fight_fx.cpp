@@ -34,6 +34,8 @@ OwnFightFX& OwnFightFX::Setup(const SpecialFXBank& bank, const GameCameraControl
 
 void OwnFightFX::OnEntityMessage(const EntityMessage& message) {
     if (auto* hooked = message.As<EMFishHooked>(); hooked && hooked->Hook->IsMaster()) _fish = hooked->Fish;
+    auto* broken = message.As<EMLineBreak>();
+    if (broken && broken->Boat->IsMaster() && broken->Fish) _escapedAt = Scene().Time().Game;
 }
 
 void OwnFightFX::OnLateUpdate() {
@@ -41,18 +43,28 @@ void OwnFightFX::OnLateUpdate() {
     constexpr float NARROW = 1.6f;                                    // least radius of the light
     constexpr float SAFE = 0.85f;                                     // tension up to which the light stays white
     bool isHooked = _fish.Live() && _fish->BitHook() && !_fish->HP(); // otherwise, the fish tears itself loose at once
-    if (isHooked) {
+    bool escapes = Escapes();
+    float step = Scene().Time().Step;
+    if (isHooked || escapes) {
         _middle = _fish->Position().XY();
         _radius = std::max(NARROW, 0.6f * _fish->DrawnLength());
+    }
+    if (isHooked) {
         const FishingLineController* line = _fish->IsInWater() ? _fish->BitHook()->LineController() : nullptr;
         _danger = line ? std::max(0.f, (line->TensionValue01() - SAFE) / (1 - SAFE)) : 0;
+    } else {
+        _danger = std::max(0.f, _danger - step / FADE);
     }
     ShowPull();
-    float step = Scene().Time().Step / FADE;
-    _strength = std::clamp(_strength + (isHooked ? step : -step), 0.f, 1.f);
+    float change = escapes ? -step / FishEntity::ESCAPE : (isHooked ? step : -step) / FADE;
+    _strength = std::clamp(_strength + change, 0.f, 1.f);
     _light->SetVisible(_strength > 0);
-    _light->SetAlpha(_strength);
+    _light->SetAlpha(escapes ? std::sqrt(_strength) : _strength);
     if (_strength > 0) ShapeLight();
+}
+
+bool OwnFightFX::Escapes() const {
+    return _fish.Live() && !_fish->BitHook() && Scene().Time().Game < _escapedAt + FishEntity::ESCAPE;
 }
 
 void OwnFightFX::ShowPull() {
@@ -61,23 +73,30 @@ void OwnFightFX::ShowPull() {
     constexpr float TILT = 20;                  // most degrees by which the spray leans towards the fish
     constexpr float CLEAR = 0.4f; // a fish less than this below the surface would be hidden by spray and wake
     const BoatEntity* boat = _fish.Live() && _fish->BitHook() ? _fish->BitHook()->Boat() : nullptr;
-    bool pulls = boat && _fish->IsFighting && _fish->Position().Y + _fish->DrawnHeight() / 2 < -CLEAR;
+    bool isDeep = _fish.Live() && _fish->Position().Y + _fish->DrawnHeight() / 2 < -CLEAR;
+    bool pulls = boat && _fish->IsFighting && isDeep;
+    bool leavesWake = pulls || (isDeep && Escapes());
     if (pulls) {
         Vec2 tip = Object().ToLocal(boat->Fisher()->BentTip()->WorldPosition()).XY(), fish = _fish->Position().XY();
         float share = tip.Y > fish.Y ? std::clamp(tip.Y / (tip.Y - fish.Y), 0.f, 1.f) : 0;
         _spray->Object().SetPosition({Lerp(tip.X, fish.X, share), 0, 0});
         _spray->Object().SetRotation(-TILT * std::clamp((fish.X - tip.X) / 4, -1.f, 1.f));
+    }
+    if (leavesWake) {
         Vec2 tail = _fish->Object().ToWorld(Vec2{0.4f * _fish->DrawnLength() / _fish->Object().WorldScale().Y, 0}).XY();
         _wake->Object().SetWorldPosition({tail.X, tail.Y, SeaOrder::FightLight - 0.1f});
         _wake->Object().SetRotation(_fish->Object().Rotation());
         _wake->FitTo(*_fish);
     }
     float step = Scene().Time().Step;
-    _pull = std::clamp(_pull + (pulls ? step / STARTS : -step / ENDS), 0.f, 1.f);
+    _pull = std::clamp(_pull + (pulls || Escapes() ? step / STARTS : -step / ENDS), 0.f, 1.f);
     _flash = std::max(0.f, _flash - step / FLASH);
-    if (std::exchange(_pulls, pulls) == pulls) return;
-    if (pulls) _flash = 1;
-    for (ParticlePrefab* effect : {_spray, _wake}) pulls ? effect->Particle().Play() : effect->Particle().Stop();
+    auto play = [](ParticlePrefab& effect, bool& plays, bool now) {
+        if (std::exchange(plays, now) != now) now ? effect.Particle().Play() : effect.Particle().Stop();
+    };
+    if (pulls && !_pulls) _flash = 1;
+    play(*_spray, _pulls, pulls);
+    play(*_wake, _leavesWake, leavesWake);
 }
 
 // Covers the visible water with a grid whose colours change with the distance from the fish.

@@ -1,7 +1,7 @@
 // Makes this player's own fight stand out. A light shines on the water around the hooked fish, and turns red when the
 // line may break. The rest of the sea, with all other fish, gets darker. While the fish pulls, the sea is darkest,
 // water sprays up where the line cuts through the surface, and the fish leaves a wake. Each pull starts with a flash
-// and a jet.
+// and a jet. After the line has broken, the light follows the fish into the deep while it fades.
 #pragma once
 
 #include "engine/component.h"
@@ -28,6 +28,7 @@ protected:
 
 private:
     void OnEntityMessage(const EntityMessage& message);
+    bool Escapes() const;
     void ShowPull();
     void ShapeLight();
 
@@ -36,13 +37,14 @@ private:
     MeshRenderer* _light = nullptr;
     ParticlePrefab *_spray = nullptr, *_wake = nullptr;
     Weak<FishEntity> _fish;
-    Vec2 _middle;        // of the light
-    float _radius = 0;   // of the light, in world units
-    float _strength = 0; // of the light, from 0 to 1
-    float _danger = 0;   // from 0 to 1, once the line is strained; turns the light red
-    float _pull = 0;     // rises from 0 to 1 while the fish pulls; makes the sea darker
-    float _flash = 0;    // falls from 1 to 0 after the fish has started to pull; makes the light larger and brighter
-    bool _pulls = false;
+    double _escapedAt = -INFINITY; // game time
+    Vec2 _middle;                                 // of the light
+    float _radius = 0;                            // of the light, in world units
+    float _strength = 0;                          // of the light, from 0 to 1
+    float _danger = 0;                            // from 0 to 1, once the line is strained; turns the light red
+    float _pull = 0;                              // rises from 0 to 1 while the fish pulls; makes the sea darker
+    float _flash = 0; // falls from 1 to 0 after the fish has started to pull; makes the light larger and brighter
+    bool _pulls = false, _leavesWake = false;
 };
 
 }

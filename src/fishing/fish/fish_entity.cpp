@@ -185,6 +185,7 @@ void FishEntity::DetachFromHook(HookEntity* hook, bool catched) {
                                    {BitHook()->Id(), hook->Id()}));
     _bitHook = nullptr;
     if (!catched) {
+        _standsOutUntil = Scene().Time().Game + ESCAPE;
         _scaleFactorBonus = 0;
         SetupScale(false);
     }
@@ -233,7 +234,8 @@ void FishEntity::OnFixedUpdate() {
     _sm.Tick();
     UpdateFacing();
     Thrash();
-    if (_rim->IsVisible() != bool(BitHook())) StandOut(BitHook());
+    bool standsOut = BitHook() || Scene().Time().Game < _standsOutUntil;
+    if (_rim->IsVisible() != standsOut) StandOut(standsOut);
 }
 
 // Keeps the fish above the floor and between the walls. Otherwise, the line could not pull the fish back through them.

@@ -20,6 +20,9 @@ struct FishConfig;
 
 class FishEntity : public Entity {
 public:
+    // Seconds for which this player sees a fish that has escaped from the line as clearly as on the line.
+    static constexpr float ESCAPE = 1.4f;
+
     FishEntity();
     // Returns null, with a warning, if the species is unknown.
     static FishEntity* Create(GameContext& gameContext, SceneObject& factory, Vec2 position, uint32_t id,
@@ -97,7 +100,8 @@ private:
     float _naturalScaleFactor = 1; // 1 to 2
     float _scaleFactorBonus = 0;   // from 0 to 1: how far the size is raised towards 2
     int _hp = 0, _zOffset = 0;
-    double _stunEnd = 0; // game time
+    double _stunEnd = 0;        // game time
+    double _standsOutUntil = 0; // game time; set when the fish escapes
     bool _fadedIn = false;
     float _lastSpeed = 0, _lastAcceleration = 0;
     Vec2 _lastPosition;

@@ -6,6 +6,7 @@
 namespace tidewake {
 
 static constexpr float WIDTH = 0.08f, FIGHT_WIDTH = 0.13f; // upper limits in world units
+static constexpr Color STRAINED{1, 0.25f, 0.2f, 1};
 
 FishingLineRenderer& FishingLineRenderer::Setup(SceneObject& rod, const std::string& linePath) {
     _rod = rod;
@@ -31,7 +32,7 @@ void FishingLineRenderer::Unlock() {
 // and makes it follow the ends with some delay.
 void FishingLineRenderer::OnFixedUpdate() {
     constexpr float TAUT = 0.8f, GRAVITY = 0.981f, DRAG = 2;
-    if (_locked || !_hook.Live()) return;
+    if (_locked || HasSnapped() || !_hook.Live()) return;
     if (_rod.Live()) _rodEnd = _rod->WorldPosition().XY();
     _hookEnd = _hook->WorldPosition().XY();
     float step = Scene().Time().FixedStep, link = TAUT * (_hookEnd - _rodEnd).Length() / (KNOTS + 1);
@@ -59,7 +60,39 @@ void FishingLineRenderer::OnFixedUpdate() {
     for (size_t i = 0; i < KNOTS; ++i) _knots[i].Velocity = (_knots[i].Position - before[i]) / step;
 }
 
+void FishingLineRenderer::Snap() {
+    if (HasSnapped()) return;
+    _snappedAt = Scene().Time().Game;
+    _rodEnd = _line->Points.front();
+    _hookEnd = _line->Points.back();
+    _line->Points.resize(24); // enough for a round curl
+}
+
+// The line flies up, curls from its loose end and gets shorter. Then it hangs down from the rod and fades.
+void FishingLineRenderer::DrawSnapped() {
+    constexpr float END = 1.4f, FADE = 0.3f; // seconds
+    constexpr float LEFT = 5, THICK = 0.2f;  // world units; LEFT is what stays on the rod
+    constexpr float LIFT = 90, CURL = 400;   // degrees
+    auto time = float(Scene().Time().Game - _snappedAt);
+    if (time >= END) return Object().Destroy();
+    Vec2 way = _hookEnd - _rodEnd;
+    float side = way.X < 0 ? -1.f : 1.f, share = time / END, wave = std::sin(PI * std::sqrt(share));
+    float length = Lerp(way.Length(), LEFT, std::sqrt(std::min(1.f, time / WHIP)));
+    float angle = Lerp(way.Angle(), -90, share * share) + side * LIFT * wave;
+    std::vector<Vec2>& points = _line->Points;
+    points[0] = _rod.Live() ? _rod->WorldPosition().XY() : _rodEnd;
+    for (size_t i = 1; i < points.size(); ++i) {
+        float along = float(i) / float(points.size() - 1);
+        float heading = (angle + side * CURL * wave * along * along) * DEGREES;
+        points[i] = points[i - 1] + Vec2{std::cos(heading), std::sin(heading)} * (length / float(points.size() - 1));
+    }
+    _line->MostWidth = THICK;
+    _line->PixelWidth = INFINITY;
+    _line->Tint = STRAINED.WithAlpha(std::min(1.f, (END - time) / FADE));
+}
+
 void FishingLineRenderer::OnLateUpdate() {
+    if (HasSnapped()) return DrawSnapped();
     if (!_hook.Live()) return;
     Vec3 rod = _rod.Live() ? _rod->WorldPosition() : Vec3(_rodEnd, Object().WorldPosition().Z);
     Vec2 hook = _hook->WorldPosition().XY();
@@ -78,7 +111,6 @@ void FishingLineRenderer::OnLateUpdate() {
     // With a fish on it, the line is thicker, and in front of all other fish and of the darkness around the fight.
     _line->MostWidth = _tension > 0 ? FIGHT_WIDTH : WIDTH;
     Object().SetWorldPosition({rod.X, rod.Y, _tension > 0 ? SeaOrder::FightLine : rod.Z});
-    constexpr Color STRAINED{1, 0.25f, 0.2f, 1};
     // The line turns red above the tension RELAXED. At full tension, it blinks BLINKS times per second.
     constexpr float RELAXED = 0.85f, BLINKS = 8;
     bool blinks = _tension >= 1 && std::fmod(Scene().Time().Game * BLINKS, 1) < 0.5;

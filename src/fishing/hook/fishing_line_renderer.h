@@ -13,6 +13,10 @@ public:
     void SetHook(SceneObject& hook) { _hook = hook; }
     void Lock() { _locked = true; }
     void Unlock();
+    // Lets the broken line whip back to the rod and fade out, and then destroys its object.
+    void Snap();
+    bool HasSnapped() const { return _snappedAt > 0; }
+    bool WhipsBack() const { return HasSnapped() && Scene().Time().Game < _snappedAt + WHIP; }
     void SetTension(float tension) { _tension = tension; } // from 0 to 1; a line under high tension turns red
 
 protected:
@@ -21,7 +25,10 @@ protected:
     void OnLateUpdate() override;
 
 private:
-    static constexpr int KNOTS = 6; // points of the line between its two ends
+    void DrawSnapped();
+
+    static constexpr float WHIP = 0.7f; // seconds until the broken line is back at the rod
+    static constexpr int KNOTS = 6;     // points of the line between its two ends
     struct Knot {
         Vec2 Position, Velocity;
     };
@@ -31,6 +38,7 @@ private:
     std::array<Knot, KNOTS> _knots;
     Vec2 _rodEnd, _hookEnd;
     float _tension = 0;
+    double _snappedAt = 0; // game time, or 0 while the line is whole
     bool _locked = true;
 };
 
