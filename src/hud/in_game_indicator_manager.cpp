@@ -8,6 +8,7 @@
 #include "fishing/boat/boat_entity.h"
 #include "fishing/fish/fish_entity.h"
 #include "fishing/hook/hook_entity.h"
+#include "fishing/world/sea_order.h"
 #include "gamedata/game_parameters.h"
 #include "hud/game_hud_view.h"
 #include "hud/in_game_indicator.h"
@@ -28,10 +29,15 @@ void InGameIndicatorManager::OnEntityMessage(const EntityMessage& message) {
     auto show = [this](const Entity& at, float y, std::string text) {
         Vec3 position = at.Object().WorldPosition();
         position.Y = y;
+        position.Z = std::min(position.Z, SeaOrder::Fish); // in front of boats and of the darkness around the fight
         NewChild<InGameIndicator>(*this).Setup(_context->Game().GameCamera(), position, std::move(text));
     };
     if (auto* bite = message.As<EMFishHooked>(); bite && bite->Fish->IsMaster()) {
         float overBar = bite->Fish->Object().WorldPosition().Y + bite->Fish->DrawnHeight() / 2 + BAR;
+        // Numbers that would end up over the boats rise into the sky instead, if it is in view.
+        constexpr float SKY = 4, ROOM = 1; // world units
+        if (overBar + InGameIndicator::RISE + LINE > 0 && _context->Game().GameCamera().MaxY() > SKY + LINE + ROOM)
+            overBar = std::max(overBar, SKY - InGameIndicator::RISE);
         if (bite->ScaleBonus > 0)
             show(*bite->Fish, overBar + LINE, FormatText("+{0}%", {RoundToWhole(double(bite->ScaleBonus * 100))}));
         if (bite->Damage > 0 && _context->Game().GameParameters().GameModeConfig.AttackAndHP)

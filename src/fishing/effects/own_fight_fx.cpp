@@ -33,7 +33,10 @@ OwnFightFX& OwnFightFX::Setup(const SpecialFXBank& bank, const GameCameraControl
 }
 
 void OwnFightFX::OnEntityMessage(const EntityMessage& message) {
-    if (auto* hooked = message.As<EMFishHooked>(); hooked && hooked->Hook->IsMaster()) _fish = hooked->Fish;
+    if (auto* hooked = message.As<EMFishHooked>(); hooked && hooked->Hook->IsMaster()) {
+        _fish = hooked->Fish;
+        _bittenAt = Scene().Time().Game;
+    }
     auto* broken = message.As<EMLineBreak>();
     if (broken && broken->Boat->IsMaster() && broken->Fish) _escapedAt = Scene().Time().Game;
 }
@@ -71,11 +74,13 @@ void OwnFightFX::ShowPull() {
     constexpr float STARTS = 0.1f, ENDS = 0.4f; // seconds in which the sea gets darker, and brighter again
     constexpr float FLASH = 0.3f;               // length of the flash in seconds
     constexpr float TILT = 20;                  // most degrees by which the spray leans towards the fish
-    constexpr float CLEAR = 0.4f; // a fish less than this below the surface would be hidden by spray and wake
+    constexpr float CLEAR = 0.4f;   // a fish less than this below the surface would be hidden by spray and wake
+    constexpr float NUMBERS = 1.3f; // seconds after a bite without a wake, so that the numbers are easy to read
+    constexpr float LEAST = 0.8f, MOST = 1.2f; // scale of the wake; a larger one would hide too much
     const BoatEntity* boat = _fish.Live() && _fish->BitHook() ? _fish->BitHook()->Boat() : nullptr;
     bool isDeep = _fish.Live() && _fish->Position().Y + _fish->DrawnHeight() / 2 < -CLEAR;
     bool pulls = boat && _fish->IsFighting && isDeep;
-    bool leavesWake = pulls || (isDeep && Escapes());
+    bool leavesWake = (pulls && Scene().Time().Game > _bittenAt + NUMBERS) || (isDeep && Escapes());
     if (pulls) {
         Vec2 tip = Object().ToLocal(boat->Fisher()->BentTip()->WorldPosition()).XY(), fish = _fish->Position().XY();
         float share = tip.Y > fish.Y ? std::clamp(tip.Y / (tip.Y - fish.Y), 0.f, 1.f) : 0;
@@ -86,7 +91,7 @@ void OwnFightFX::ShowPull() {
         Vec2 tail = _fish->Object().ToWorld(Vec2{0.4f * _fish->DrawnLength() / _fish->Object().WorldScale().Y, 0}).XY();
         _wake->Object().SetWorldPosition({tail.X, tail.Y, SeaOrder::FightLight - 0.1f});
         _wake->Object().SetRotation(_fish->Object().Rotation());
-        _wake->FitTo(*_fish);
+        _wake->Object().SetScale(std::clamp(_fish->DrawnLength() / 2, LEAST, MOST));
     }
     float step = Scene().Time().Step;
     _pull = std::clamp(_pull + (pulls || Escapes() ? step / STARTS : -step / ENDS), 0.f, 1.f);

@@ -37,7 +37,7 @@ private:
     MeshRenderer* _light = nullptr;
     ParticlePrefab *_spray = nullptr, *_wake = nullptr;
     Weak<FishEntity> _fish;
-    double _escapedAt = -INFINITY; // game time
+    double _bittenAt = 0, _escapedAt = -INFINITY; // game time
     Vec2 _middle;                                 // of the light
     float _radius = 0;                            // of the light, in world units
     float _strength = 0;                          // of the light, from 0 to 1
