@@ -135,7 +135,7 @@ TEST(DataBuildTest, ReportsInvalidOrMissingGameData) {
         {"Mission", "missionCritFish", "Tiers", "1,10,5,40,80", "@: needs rising tiers, and a reward for each"},
         {"GameStage", "gameStageAdventure3", "FLCExtraPowerPerRarityLevel", "3",
          "@: no player could hold the strongest fish"},
-        {"GameStage", "gameStageAdventure3", "FLCBaseFishPower", "9", "@: uncommon fish put up no fight"},
+        {"GameStage", "gameStageAdventure3", "FLCBaseFishPower", "8", "@: uncommon fish put up no fight"},
         {"GameStage", "gameStageTutorial", "Id", "gameStageOther", "Tutorial game stage is missing from database"},
         {"Gear", "rod6", "Rarity", "4", "Rod needs at least one item of each rarity"},
         {"Gear", "hatDefault", "Id", "hatStraw", "Missing config for the default gear with goods type 'Hat'"},
