@@ -398,7 +398,15 @@ void FishSchool::Approach(Entity& entity, Fish& fish) {
     fish.Velocity += (wanted - fish.Velocity) * (distance > 1 ? 0.3f : 0.7f);
     fish.Ahead = distance > 1 ? fish.Velocity : way;
     fish.SecondsAtHook = distance < REACH ? fish.SecondsAtHook + TICK : 0;
-    if (fish.SecondsAtHook >= TIME_TO_BITE) _room.Bite(*client, entity);
+    // The rarer a fish, the further it follows the hook away from the boat before it bites. Otherwise, the fight with a
+    // great fish could be over in two seconds.
+    constexpr float FURTHER = 2.8f;  // world units for each level of rarity
+    constexpr double PATIENCE = 7.5; // seconds in the water after which the hook is far enough for all fish
+    const FishingLine& line = client->Line;
+    float least = FURTHER * (float(fish.Species->Rarity) - 1);
+    bool isFarEnough =
+        (line.Hook - Vec2{line.CastFrom, 0}).Length() >= least || Clock::Seconds() > line.InWaterSince + PATIENCE;
+    if (fish.SecondsAtHook >= TIME_TO_BITE && isFarEnough) _room.Bite(*client, entity);
 }
 
 }
