@@ -27,7 +27,8 @@ OwnFightFX& OwnFightFX::Setup(const SpecialFXBank& bank, const GameCameraControl
     _light->SetVisible(false);
     _spray = &ParticlePrefab::Create(bank.LineSprayFX, Object());
     _wake = &ParticlePrefab::Create(bank.FishWakeFX, Object());
-    for (ParticlePrefab* effect : {_spray, _wake}) effect->Object().SetActive(true);
+    _sparkles = &ParticlePrefab::Create(bank.GreatFishFX, Object());
+    for (ParticlePrefab* effect : {_spray, _wake, _sparkles}) effect->Object().SetActive(true);
     entityEvents.EntityMessageEvent.Join(*this, &OwnFightFX::OnEntityMessage);
     return *this;
 }
@@ -36,6 +37,7 @@ void OwnFightFX::OnEntityMessage(const EntityMessage& message) {
     if (auto* hooked = message.As<EMFishHooked>(); hooked && hooked->Hook->IsMaster()) {
         _fish = hooked->Fish;
         _bittenAt = Scene().Time().Game;
+        _rarity = _fish->Config().Rarity;
     }
     auto* broken = message.As<EMLineBreak>();
     if (broken && broken->Boat->IsMaster() && broken->Fish) _escapedAt = Scene().Time().Game;
@@ -87,6 +89,11 @@ void OwnFightFX::ShowPull() {
         _spray->Object().SetPosition({Lerp(tip.X, fish.X, share), 0, 0});
         _spray->Object().SetRotation(-TILT * std::clamp((fish.X - tip.X) / 4, -1.f, 1.f));
     }
+    bool sparkles = boat && _fish->IsInWater() && _rarity >= Rarity::Epic;
+    if (sparkles) {
+        _sparkles->Object().SetWorldPosition({_fish->Position().XY(), SeaOrder::FightLight - 0.1f});
+        _sparkles->FitTo(*_fish);
+    }
     if (leavesWake) {
         Vec2 tail = _fish->Object().ToWorld(Vec2{0.4f * _fish->DrawnLength() / _fish->Object().WorldScale().Y, 0}).XY();
         _wake->Object().SetWorldPosition({tail.X, tail.Y, SeaOrder::FightLight - 0.1f});
@@ -102,18 +109,24 @@ void OwnFightFX::ShowPull() {
     if (pulls && !_pulls) _flash = 1;
     play(*_spray, _pulls, pulls);
     play(*_wake, _leavesWake, leavesWake);
+    play(*_sparkles, _areSparklesOn, sparkles);
 }
 
 // Covers the visible water with a grid whose colours change with the distance from the fish.
 void OwnFightFX::ShapeLight() {
-    constexpr Color CALM{0.93f, 1, 0.86f, 0.55f}, ALARM{1, 0.25f, 0.16f, 0.75f}, DARK{0.02f, 0.1f, 0.27f, 1};
+    constexpr Color CALM[] = {{0.93f, 1, 0.86f, 0.55f}, // up to Rarity::Uncommon
+                              {0.5f, 1, 0.5f, 0.6f},    // rare
+                              {0.87f, 0.45f, 1, 0.7f},  // epic
+                              {1, 0.8f, 0.2f, 0.8f}};   // legendary
+    constexpr Color ALARM{1, 0.25f, 0.16f, 0.75f}, DARK{0.02f, 0.1f, 0.27f, 1};
     constexpr float RESTING = 0.5f, PULLING = 0.7f; // alpha of the darkness
     constexpr double PULSE = 3;                     // of the red light, per second
     constexpr float CELL = 0.75f;
     constexpr float BLEND = 2.6f; // width of the ring in which light turns into darkness
     constexpr float SHALLOW = 2;  // depth down to which the darkness increases
     float pulse = 0.8f + 0.2f * float(std::sin(2 * PI * std::fmod(PULSE * Scene().Time().Game, 1)));
-    Color lit = Lerp(CALM, ALARM, _danger * pulse);
+    Color calm = CALM[std::clamp(int(_rarity) - int(Rarity::Uncommon), 0, int(std::size(CALM)) - 1)];
+    Color lit = Lerp(calm, ALARM, _danger * pulse);
     lit.A = std::min(1.f, lit.A + 0.15f * _flash);
     float radius = _radius * (1 + 0.5f * _flash);
     Mesh& grid = _light->Plain;

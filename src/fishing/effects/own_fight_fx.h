@@ -1,7 +1,8 @@
 // Makes this player's own fight stand out. A light shines on the water around the hooked fish, and turns red when the
 // line may break. The rest of the sea, with all other fish, gets darker. While the fish pulls, the sea is darkest,
 // water sprays up where the line cuts through the surface, and the fish leaves a wake. Each pull starts with a flash
-// and a jet. After the line has broken, the light follows the fish into the deep while it fades.
+// and a jet. The light has the colour of the fish's rarity, and the greatest fish sparkle. After the line has broken,
+// the light follows the fish into the deep while it fades.
 #pragma once
 
 #include "engine/component.h"
@@ -35,7 +36,7 @@ private:
     const GameCameraController* _camera = nullptr;
     const WaterRenderer* _water = nullptr;
     MeshRenderer* _light = nullptr;
-    ParticlePrefab *_spray = nullptr, *_wake = nullptr;
+    ParticlePrefab *_spray = nullptr, *_wake = nullptr, *_sparkles = nullptr;
     Weak<FishEntity> _fish;
     double _bittenAt = 0, _escapedAt = -INFINITY; // game time
     Vec2 _middle;                                 // of the light
@@ -44,7 +45,8 @@ private:
     float _danger = 0;                            // from 0 to 1, once the line is strained; turns the light red
     float _pull = 0;                              // rises from 0 to 1 while the fish pulls; makes the sea darker
     float _flash = 0; // falls from 1 to 0 after the fish has started to pull; makes the light larger and brighter
-    bool _pulls = false, _leavesWake = false;
+    bool _pulls = false, _leavesWake = false, _areSparklesOn = false;
+    Rarity _rarity = Rarity::None; // of the fish
 };
 
 }

@@ -337,6 +337,12 @@ SpecialFXBank::SpecialFXBank() {
                                     .Spin = {-180, 180},
                                     .Pictures = {"Particles/goldStar"},
                                     .SizeOverLife = POPS}});
+    Swarm sparkles = Stars(0, 0.5f, 0.8f, "Particles/sparkle", {1, 0.95f, 0.7f, 1});
+    sparkles.Loop = true;
+    sparkles.Rate = 12;
+    sparkles.Area = {2.6f, 1.8f};
+    sparkles.StaysBehind = true;
+    GreatFishFX = Make("GreatFish", {std::move(sparkles)});
     ElectrocutionFX =
         Make("Electrocution", {Flash("Particles/burst", 3.6f, {1, 0.97f, 0.7f, 0.9f}, 0.3f),
                                Stars(12, 7, 1.1f, "Particles/bolt"), Shock(4.5f, {1, 0.9f, 0.4f, 1}, 0.5f)});

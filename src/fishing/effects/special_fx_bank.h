@@ -16,7 +16,7 @@ struct SpecialFXBank {
     static const SpecialFXBank& Instance();
 
     // At sea
-    FXTemplate WaterSplashFX, LineSprayFX, LineSnapFX, FishWakeFX, HookTeaseFX, FishFightFX, FishStunFX,
+    FXTemplate WaterSplashFX, LineSprayFX, LineSnapFX, FishWakeFX, HookTeaseFX, FishFightFX, FishStunFX, GreatFishFX,
         ElectrocutionFX, LootCoinFountainGameFX;
     // In menus
     FXTemplate ChestToSlotFX, GearUpgradeFX, LootCoinFountainGUIFX, FireworkFX, PowerUpActivationFX, VIPChestFX,
