@@ -6,6 +6,7 @@
 #pragma once
 
 #include "engine/component.h"
+#include "model/wire_enums.h"
 
 namespace tidewake {
 
