@@ -399,13 +399,15 @@ void FishSchool::Approach(Entity& entity, Fish& fish) {
     fish.Ahead = distance > 1 ? fish.Velocity : way;
     fish.SecondsAtHook = distance < REACH ? fish.SecondsAtHook + TICK : 0;
     // The rarer a fish, the further it follows the hook away from the boat before it bites. Otherwise, the fight with a
-    // great fish could be over in two seconds. When the player reels in, it bites at once, to get the bait.
+    // great fish could be over in two seconds. It bites at once if the player reels in, or if it has just escaped from
+    // the player.
     constexpr float FURTHER = 2.6f;  // world units for each level of rarity
     constexpr double PATIENCE = 5.5; // seconds in the water after which the hook is far enough for all fish
     constexpr float RISING = 1;      // world units a second
     const FishingLine& line = client->Line;
     bool isFarEnough = (line.Hook - Vec2{line.CastFrom, 0}).Length() >= FURTHER * (float(fish.Species->Rarity) - 1) ||
-                       Clock::Seconds() > line.InWaterSince + PATIENCE || line.Velocity.Y > RISING;
+                       Clock::Seconds() > line.InWaterSince + PATIENCE || line.Velocity.Y > RISING ||
+                       fish.LastAngler == client->Id;
     if (fish.SecondsAtHook >= TIME_TO_BITE && isFarEnough) _room.Bite(*client, entity);
 }
 
