@@ -358,13 +358,13 @@ constexpr BadMoment BAD_MOMENTS[] = {
      }},
     {"BuyingMissingCoinsForAnOffer", // the player has to buy the missing coins first
      [](InventorySyncTest& test) {
-         test.RestartAndGoToSea([&](server::Store&) { PlayerTotals::Give(test.Server.Folder(), 500, 20); });
+         test.RestartAndGoToSea([&](server::Store&) { PlayerTotals::Give(test.Server.Folder(), 100, 20); });
          uint64_t piece = test.Offers()[0].KitID;
          test.AskForFirstOffer();
          test.Confirm();
          test.Fisher.Tap(*test.Canvas().Peek()->Object().GetBelow<WidgetShopSectionItem>());
          test.Player.Wait(1);
-         EXPECT_EQ(test.Shown().Coins, 3500);
+         EXPECT_EQ(test.Shown().Coins, 3100);
          EXPECT_EQ(test.Offers()[0].KitID, piece);
          test.BuyFirstOffer();
      }},
