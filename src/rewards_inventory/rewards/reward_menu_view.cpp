@@ -45,10 +45,10 @@ RewardMenuView& RewardMenuView::Create(GameMenuContext& context, const std::stri
     const SpecialFXBank& effects = SpecialFXBank::Instance();
     for (const FXTemplate* effect : {&effects.GoodsShineFX, &effects.ImpactFX[3], &effects.GearUpgradeFX})
         middle.Add(WidgetParticle::Create(effect, {0, RAISED, BEHIND})).Play();
-    const GoodsItem& first = *rewards.begin();
-    bool isOneChest = rewards.Count() == 1 && first.GoodsType == GoodsType::Chest && first.Amount == 1;
+    const GoodsItem* only = rewards.Count() == 1 ? &*rewards.begin() : nullptr;
+    bool isOneChest = only && only->GoodsType == GoodsType::Chest && only->Amount == 1;
     bool needsText = isOneChest && reason.empty();
-    std::string text = needsText ? WidgetGoodsHelper::GetDescription(context, first.GoodsType, first.ID) : reason;
+    std::string text = needsText ? WidgetGoodsHelper::GetDescription(context, only->GoodsType, only->ID) : reason;
     OrvelWidget& holder = CreateHolder(middle, rewards.Count(), text);
     float delay = 0; // the rewards pop up one after another
     for (const GoodsItem& item : rewards) {
