@@ -107,7 +107,8 @@ void FishHudView::OnLateUpdate() {
         _meter->UpdateMeter(line->TensionValue01());
     else if (_hook.Get())
         SetLine(nullptr);
-    if (_status) _status->Object().SetScale((isLarge ? 1 : OTHERS) * StatusShare());
+    float size = isLarge ? 1 : OTHERS * (1 - _fish->StepsBack());
+    if (_status) _status->Object().SetScale(size * StatusShare());
     SetVisible(_fish->IsVisible() && _fish->IsHurt());
 }
 

@@ -1,6 +1,7 @@
 // Plays many fights, because the numbers in the game data alone don't show whether letting go of the line is worth it.
 
 #include "common/crc.h"
+#include "fishing/fish/fish_entity.h"
 #include "fishing/hook/fishing_line_controller.h"
 #include "server/store.h"
 #include "tests/game/angler.h"
@@ -68,6 +69,22 @@ TEST_F(FightTest, StrongFishAreLandedByPlayersWhoLetGoWhenTheMeterIsFull) {
     EXPECT_GE(holds.Lost, FIGHTS / 3);
     EXPECT_GE(letsGo.Landed, FIGHTS * 3 / 4);
     EXPECT_LE(letsGo.Seconds, FIGHTS * 20);
+}
+
+TEST_F(FightTest, OtherFishAreFaintOnlyDuringTheFight) {
+    auto faint = [&] {
+        std::vector<FishEntity*> fish = Player.Game()->EntityManager().GetEntitiesByType<FishEntity>();
+        return std::pair(std::ranges::count(fish, 1, &FishEntity::StepsBack), std::ssize(fish));
+    };
+    ASSERT_TRUE(Fisher.WaitForBite());
+    Player.Wait(0.5);
+    auto [during, fish] = faint();
+    EXPECT_GT(during, 0);
+    EXPECT_EQ(during, fish - 1); // all but the one on the line
+    int before = Fisher.Catches + Fisher.Breaks;
+    ASSERT_TRUE(Fisher.WaitAtSea([&] { return Fisher.Catches + Fisher.Breaks > before; }, true));
+    Player.Wait(2);
+    for (auto* one : Player.Game()->EntityManager().GetEntitiesByType<FishEntity>()) EXPECT_EQ(one->StepsBack(), 0);
 }
 
 }

@@ -23,6 +23,7 @@
 #include "fishing/effects/game_vibration_manager.h"
 #include "fishing/effects/kit_special_fx_manager.h"
 #include "fishing/effects/own_fight_fx.h"
+#include "fishing/effects/quiet_sea_fx.h"
 #include "fishing/fish_book/player_fish_book.h"
 #include "fishing/gear/kit_manager.h"
 #include "fishing/sea_layers.h"
@@ -77,6 +78,7 @@ GameContext& GameContext::Setup(class SystemContext& systemContext, class Client
     NewChild<GameSoundFXManager>(*this).Setup(systemContext, entityEvents);
     _vibrationManager = &NewChild<GameVibrationManager>(*this).Setup(*this, entityEvents);
     NewChild<OwnFightFX>(*this).Setup(effects, *_gameCamera, _world->Water(), entityEvents);
+    NewChild<QuietSeaFX>(*this).Setup(*this);
     NewChild<KitSpecialFXManager>(*this).Setup(effects, entityEvents, *_kitManager);
     _gameMenuContext = &Object().Add<class GameMenuContext>().Setup(systemContext, *this, *_inputHandler);
     _tutorialGates = &_gameMenuContext->Tutorial();

@@ -2,6 +2,8 @@
 
 #include "app/session/entities/entity_manager.h"
 #include "app/session/game_camera_controller.h"
+#include "app/session/game_context.h"
+#include "app/session/gameplay_manager.h"
 #include "engine/motion/particle_system.h"
 #include "fishing/boat/boat_entity.h"
 #include "fishing/effects/bubble_fx.h"
@@ -106,8 +108,13 @@ void GameSpecialFXManager::PlayFishCatchedCoinShowerFX(BoatEntity& boat, int cou
         Vec3 from = boat.Object().WorldPosition(), to = tip->WorldPosition();
         at = {at.X + to.X - from.X, at.Y + to.Y - from.Y, at.Z + to.Z - from.Z};
     }
-    if (ParticlePrefab* shower = PlayParticleFX(_bank->LootCoinFountainGameFX, {at.X, at.Y, at.Z - 10}))
-        shower->Particle().Emit(RootOf(count));
+    ParticlePrefab* shower = PlayParticleFX(_bank->LootCoinFountainGameFX, {at.X, at.Y, at.Z - 10});
+    if (!shower) return;
+    // While this player fights a fish, the coins of other players are faint.
+    constexpr float FAINT = 0.35f;
+    const BoatEntity* own = boat.Game().GameplayManager().PlayerBoat();
+    SetAlphaBelow(shower->Object(), own && own != &boat && own->HoldsFish() ? FAINT : 1);
+    shower->Particle().Emit(RootOf(count));
 }
 
 }

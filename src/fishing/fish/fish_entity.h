@@ -54,6 +54,9 @@ public:
     void HandleHookEscape(); // breaks the line that holds the fish
     void FadeIn();           // does nothing while the tutorial still hides the fish
     void FadeOut();
+    // Makes the fish faint while this player fights another one. The share goes from 0 to 1.
+    void StepBack(float share);
+    float StepsBack() const { return _stepsBack; }
     void Simulate();                    // one fixed step of a fish that this client controls
     void UpdateSwimSpeed();             // animates a fish that another client or the server controls
     void PoseForPhoto(bool facesRight); // until EndPhotoPose, the fish's picture hangs by its mouth
@@ -106,6 +109,7 @@ private:
     float _lastSpeed = 0, _lastAcceleration = 0;
     Vec2 _lastPosition;
     float _lastSign = 0;
+    float _stepsBack = 0;
     float _thrash = 0; // how far the fish swings from side to side, from 0 to 1
 };
 

@@ -5,8 +5,12 @@
 
 namespace tidewake {
 
-void EntityFader::Apply() { SetAlphaBelow(Object(), _current); }
+void EntityFader::Apply() { SetAlphaBelow(Object(), _current * _full); }
 void EntityFader::OnCreate() { Apply(); }
+
+void EntityFader::SetFull(float alpha) {
+    if (std::exchange(_full, alpha) != alpha) Apply();
+}
 
 void EntityFader::OnUpdate() {
     if (_current == _target) return;

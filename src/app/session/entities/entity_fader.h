@@ -9,7 +9,8 @@ class EntityFader : public Component {
 public:
     void FadeIn() { DoFade(1); }
     void FadeOut() { DoFade(0); }
-    void Apply(); // sets the current opacity again, for newly attached objects
+    void Apply();              // sets the current opacity again, for newly attached objects
+    void SetFull(float alpha); // the opacity of the entity once it has faded in
 
 protected:
     void OnCreate() override;
@@ -19,7 +20,7 @@ private:
     void DoFade(float target) { _target = target; }
 
     static constexpr float DURATION = 0.5f; // seconds for a full fade
-    float _current = 0, _target = 0;
+    float _current = 0, _target = 0, _full = 1;
 };
 
 }
