@@ -124,6 +124,9 @@ void BoatHudView::MakeRoomForFight() {
     bool showsName = Scene().Time().Game >= _namelessUntil;
     float shown = std::clamp(_namePlace->GetScale().X + (showsName ? step : -step), 0.f, 1.f);
     _namePlace->SetScale({shown, shown, 1});
+    constexpr float FAINT = 0.35f; // alpha of what other players say during the fight
+    float idle = _context->HudView().Idle();
+    if (std::exchange(_idle, idle) < 1 || idle < 1) SetAlphaBelow(_speechBubble->Object(), Lerp(FAINT, 1, idle));
 }
 
 void BoatHudView::OnDestroy() {

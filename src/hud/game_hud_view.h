@@ -34,9 +34,10 @@ public:
     void BringToFront();
     void ResetHUDOffset();
     bool IsPauseMenuVisible() const;
-    OrvelWidget* Cover() const;      // the open menu or chat, which gets all touches; null if both are closed
-    void SetFishing(bool isFishing); // if true, disables the bait button and the avatars
-    bool HasFishOn() const;          // if true, touches reel in the fish, except on the menu button
+    OrvelWidget* Cover() const;          // the open menu or chat, which gets all touches; null if both are closed
+    void SetFishing(bool isFishing);     // if true, disables the bait button and the avatars
+    bool HasFishOn() const;              // if true, touches reel in the fish, except on the menu button
+    float Idle() const { return _idle; } // from 0, while this player fights a fish, to 1
 
     WidgetPlayerInfo* PlayerInfo = nullptr;
     WidgetGoodsLootPlayer *CashInventory = nullptr, *CoinInventory = nullptr;

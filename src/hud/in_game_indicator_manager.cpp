@@ -25,7 +25,7 @@ InGameIndicatorManager& InGameIndicatorManager::Setup(GameMenuContext& context) 
 
 void InGameIndicatorManager::OnEntityMessage(const EntityMessage& message) {
     constexpr float BAR = 2;     // height of the hit point bar over the fish, which would otherwise hide the numbers
-    constexpr float LINE = 1.2f; // distance between two texts
+    constexpr float LINE = 0.9f; // distance between two texts
     auto show = [this](const Entity& at, float y, std::string text) {
         Vec3 position = at.Object().WorldPosition();
         position.Y = y;
@@ -39,9 +39,10 @@ void InGameIndicatorManager::OnEntityMessage(const EntityMessage& message) {
         if (overBar + InGameIndicator::RISE + LINE > 0 && _context->Game().GameCamera().MaxY() > SKY + LINE + ROOM)
             overBar = std::max(overBar, SKY - InGameIndicator::RISE);
         if (bite->ScaleBonus > 0)
-            show(*bite->Fish, overBar + LINE, FormatText("+{0}%", {RoundToWhole(double(bite->ScaleBonus * 100))}));
+            show(*bite->Fish, overBar + LINE,
+                 FormatText("<size=75%>+{0}%</size>", {RoundToWhole(double(bite->ScaleBonus * 100))}));
         if (bite->Damage > 0 && _context->Game().GameParameters().GameModeConfig.AttackAndHP)
-            show(*bite->Hook, overBar, FormatText("-{0}{1}", {bite->Damage, InlineSprites::HP}));
+            show(*bite->Hook, overBar, FormatText("<size=75%>-{0}{1}</size>", {bite->Damage, InlineSprites::HP}));
     } else if (auto* broken = message.As<EMLineBreak>(); broken && broken->Boat->IsMaster()) {
         if (!broken->Fish || !broken->Fish->HP()) return;
         // Explain the escape only now that the player has seen the line break. The text stops below the fish, where

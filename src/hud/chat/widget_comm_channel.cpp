@@ -7,12 +7,14 @@
 #include "app/session/game_context.h"
 #include "app/session/inline_sprites.h"
 #include "economy/activities/activity_manager.h"
+#include "engine/render/renderer.h"
 #include "fishing/boat/boat_entity.h"
 #include "fishing/fish/fish_entity.h"
 #include "gamedata/fish_util.h"
 #include "gamedata/game_databases.h"
 #include "hud/chat/chat_manager.h"
 #include "hud/fish_hud.h"
+#include "hud/game_hud_view.h"
 #include "hud/menu/game_menu_context.h"
 #include "hud/menu/menu_constants.h"
 #include "hud/widgets/menu_styles.h"
@@ -62,9 +64,11 @@ WidgetCommChannel& WidgetCommChannel::Create(GameMenuContext& context) {
     return widget;
 }
 
-// Slides the messages off the screen while they would be covered by the bars of the fish on this player's line.
+// Slides the messages off the screen while they would be covered by the bars of the fish on this player's line. During
+// the rest of the fight, the messages are faint.
 void WidgetCommChannel::OnLateUpdate() {
     constexpr float SECONDS = 0.2f;
+    constexpr float FAINT = 0.25f; // alpha
     while (!_ends.empty() && _ends.front() < Scene().Time().Game) _ends.pop_front();
     Bounds zone = WorldZone(); // stays in place, only the messages slide away
     float top = _contentPivot->WorldZone().Min.Y + float(_ends.size()) * LineHeight * Canvas()->Camera().ReferenceRatio;
@@ -74,6 +78,9 @@ void WidgetCommChannel::OnLateUpdate() {
     float width = zone.Size().X, step = width * Scene().Time().Step / SECONDS, now = _place->GetOffset().X;
     float next = std::clamp(now + (isInWay ? -step : step), -width, 0.f);
     if (next != now) _place->SetOffset({next, 0, 0});
+    // Set the alpha every frame, because new messages are opaque.
+    float idle = _context->HudView().Idle();
+    if (std::exchange(_idle, idle) < 1 || idle < 1) SetAlphaBelow(_place->Object(), Lerp(FAINT, 1, idle));
 }
 
 std::string WidgetCommChannel::FormatName(const std::string& uid, const std::string& name) const {

@@ -33,6 +33,7 @@ private:
     OrvelPivot* _place = nullptr;        // moves all lines off the screen while they would cover a fish's bars
     OrvelPivot* _contentPivot = nullptr; // moves up with each new line
     OrvelLayout* _lines = nullptr;
+    float _idle = 1; // of the HUD, in the last frame
     TaskHandle _showing;
 };
 
