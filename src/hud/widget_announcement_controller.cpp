@@ -9,9 +9,11 @@
 #include "common/game_date_time.h"
 #include "economy/activities/activity_manager.h"
 #include "economy/reward_queue/reward_manager.h"
+#include "engine/render/renderer.h"
 #include "fishing/boat/boat_entity.h"
 #include "fishing/effects/special_fx_bank.h"
 #include "fishing/fish/fish_entity.h"
+#include "fishing/fisher/fisher_controller.h"
 #include "gamedata/game_databases.h"
 #include "hud/game_hud_view.h"
 #include "hud/menu/game_menu_context.h"
@@ -79,28 +81,43 @@ Task WidgetAnnouncementController::ShowCR() {
     }
 }
 
-// A wide screen has little space above the fishers' heads. There, a banner that would hide the face of the player's
-// fisher moves to the side of it. During a fight, banners move up to the place of the activity's panel, which is hidden
-// then. There, they don't cover the fish and its bars.
+// A wide screen has little space above the fishers' heads. There, a banner moves to the side of the player's fisher and
+// rod, so that it hides neither the face nor the coins of a catch. During a fight, banners are small and faint, and
+// move up to the place of the activity's panel, which is hidden then. There, they don't cover the fish and its bars.
 void WidgetAnnouncementController::OnLateUpdate() {
-    constexpr float FACE = 2, // half a face's width, in world units
-        RATE = 8,             // the higher it is, the faster the banner moves
-        PANEL = 9;            // height of the activity's panel, in layout units
+    constexpr float FACE = 2, COINS = 4, // half the widths of a face and of a catch's coins, in world units
+        RATE = 8,                        // the higher it is, the faster the banner moves
+        PANEL = 9;                       // height of the activity's panel, in layout units
     float aside = 0, now = GetOffset().X;
     GameContext& game = _gameMenuContext->Game();
     BoatEntity* boat = game.GameplayManager().PlayerBoat();
-    if (boat && Canvas()->IsLandscape() && !_widgets.empty() && _widgets.front().Height > SKY) {
+    if (boat && Canvas()->IsLandscape() && !_widgets.empty()) {
         const GameCameraController& sea = game.GameCamera();
-        float fromMiddle = (boat->FisherAnchor().WorldPosition().X - sea.Object().WorldPosition().X) / sea.Width();
-        float face = fromMiddle * Canvas()->Camera().ScreenWidth(), room = ZoneWidth() / 2 + FACE;
-        // Move the banner to the side of the face that has more space. If the face is near the middle, leave the banner
-        // on its current side of the face.
-        bool isLeft = std::abs(face) < FACE ? now < face : face > 0;
-        if (std::abs(face) < room) aside = isLeft ? face - room : face + room;
+        auto onCanvas = [&](const SceneObject& object) {
+            float fromMiddle = (object.WorldPosition().X - sea.Object().WorldPosition().X) / sea.Width();
+            return fromMiddle * Canvas()->Camera().ScreenWidth();
+        };
+        const SceneObject* rod = boat->Fisher() ? boat->Fisher()->RodTip() : nullptr;
+        float face = onCanvas(boat->FisherAnchor()), tip = rod ? onCanvas(*rod) : face;
+        float left = std::min(face - FACE, tip - COINS), right = std::max(face + FACE, tip + COINS);
+        float middle = (left + right) / 2, room = (right - left + ZoneWidth()) / 2;
+        // Move the banner to the side that has more space. If the fisher is near the middle, the banner starts behind
+        // the fisher's back, and stays there when the fisher turns.
+        bool isLeft = std::abs(middle) < COINS ? now < middle : middle > 0;
+        if (std::abs(middle) < room) aside = isLeft ? middle - room : middle + room;
     }
-    bool isFight = Canvas()->IsLandscape() && _gameMenuContext->HudView().HasFishOn();
-    float up = isFight ? PANEL * Canvas()->Camera().ReferenceRatio : 0;
+    const GameHudView& hud = _gameMenuContext->HudView();
+    float up = hud.HasFishOn() || hud.Idle() < 1 ? PANEL * Canvas()->Camera().ReferenceRatio : 0;
     SetOffset(Lerp(GetOffset(), Vec3{aside, up, 0}, std::min(1.f, RATE * Scene().Time().Step)));
+    StepBack(hud.Idle());
+}
+
+void WidgetAnnouncementController::StepBack(float idle) {
+    constexpr float SMALL = 0.75f, FAINT = 0.6f; // scale and alpha during a fight
+    if (std::exchange(_idle, idle) >= 1 && idle >= 1) return;
+    float scale = Lerp(SMALL, 1, idle);
+    SetScale({scale, scale, 1});
+    SetAlphaBelow(Object(), Lerp(FAINT, 1, idle)); // every frame, because new banners are opaque
 }
 
 // A banner with a title, a text and, unless it is null, a picture. On a wide screen, the picture is next to the texts,
