@@ -16,6 +16,14 @@
 
 namespace tidewake {
 
+// While this player fights a fish, the effects of other players and fish are faint. Sets the alpha each time, because
+// effects are reused.
+static void Soften(const ParticlePrefab& effect, const Entity& source) {
+    constexpr float FAINT = 0.35f;
+    const BoatEntity* own = source.Game().GameplayManager().PlayerBoat();
+    SetAlphaBelow(effect.Object(), own && own->HoldsFish() && !source.IsMaster() ? FAINT : 1);
+}
+
 static int RootOf(int count) { return int(RoundToWhole(std::sqrt(double(std::max(0, count))))); }
 
 GameSpecialFXManager& GameSpecialFXManager::Setup(const SpecialFXBank& bank, GameCameraController& cameraController,
@@ -45,6 +53,7 @@ void GameSpecialFXManager::OnEntityMessage(const EntityMessage& message) {
         if (hooked->StunDuration <= 0) return;
         Weak<ParticlePrefab> stun = _particlePlayer->AttachParticleFX(_bank->FishStunFX, hooked->Fish->MouthPivot());
         stun->FitTo(*hooked->Fish);
+        Soften(*stun, *hooked->Fish);
         After(Seconds(hooked->StunDuration), [stun] {
             if (stun.Live()) stun->Recycle();
         });
@@ -54,8 +63,10 @@ void GameSpecialFXManager::OnEntityMessage(const EntityMessage& message) {
     } else if (auto* fight = message.As<EMFishFight>()) {
         fight->IsFighting ? PlayFishFightFX(*fight->Fish) : StopFishFightFX(*fight->Fish);
     } else if (auto* zapped = message.As<EMFishZapped>()) {
-        if (ParticlePrefab* shock = PlayParticleFX(_bank->ElectrocutionFX, zapped->Fish->Position()))
-            shock->FitTo(*zapped->Fish);
+        ParticlePrefab* shock = PlayParticleFX(_bank->ElectrocutionFX, zapped->Fish->Position());
+        if (!shock) return;
+        shock->FitTo(*zapped->Fish);
+        Soften(*shock, *zapped->Fish);
     } else if (auto* caught = message.As<EMFishCollected>()) {
         PlayFishCatchedCoinShowerFX(*caught->Boat, caught->Catch.FishValue * caught->Catch.Multiplier);
     }
@@ -110,10 +121,7 @@ void GameSpecialFXManager::PlayFishCatchedCoinShowerFX(BoatEntity& boat, int cou
     }
     ParticlePrefab* shower = PlayParticleFX(_bank->LootCoinFountainGameFX, {at.X, at.Y, at.Z - 10});
     if (!shower) return;
-    // While this player fights a fish, the coins of other players are faint.
-    constexpr float FAINT = 0.35f;
-    const BoatEntity* own = boat.Game().GameplayManager().PlayerBoat();
-    SetAlphaBelow(shower->Object(), own && own != &boat && own->HoldsFish() ? FAINT : 1);
+    Soften(*shower, boat);
     shower->Particle().Emit(RootOf(count));
 }
 
