@@ -10,6 +10,7 @@
 #include "app/session/gameplay_manager.h"
 #include "app/session/inline_sprites.h"
 #include "common/mathfx.h"
+#include "engine/render/renderer.h"
 #include "fishing/boat/boat_entity.h"
 #include "gamedata/game_parameters.h"
 #include "hud/chat/chat_manager.h"
@@ -111,7 +112,7 @@ void BoatHudView::OnLateUpdate() {
 }
 
 // While this player has a fish on the line, hides all players' names and this player's emotes, so that only the fish's
-// bars are near the fish.
+// bars are near the fish. What other players say is faint during the fight.
 void BoatHudView::MakeRoomForFight() {
     constexpr float SECONDS = 0.15f;
     constexpr double AFTER = 2; // seconds after a fight, in which the player can read how strong a lost fish still is
@@ -124,7 +125,7 @@ void BoatHudView::MakeRoomForFight() {
     bool showsName = Scene().Time().Game >= _namelessUntil;
     float shown = std::clamp(_namePlace->GetScale().X + (showsName ? step : -step), 0.f, 1.f);
     _namePlace->SetScale({shown, shown, 1});
-    constexpr float FAINT = 0.35f; // alpha of what other players say during the fight
+    constexpr float FAINT = 0.35f; // alpha
     float idle = _context->HudView().Idle();
     if (std::exchange(_idle, idle) < 1 || idle < 1) SetAlphaBelow(_speechBubble->Object(), Lerp(FAINT, 1, idle));
 }

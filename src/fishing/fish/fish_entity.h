@@ -109,8 +109,8 @@ private:
     float _lastSpeed = 0, _lastAcceleration = 0;
     Vec2 _lastPosition;
     float _lastSign = 0;
-    float _stepsBack = 0;
-    float _thrash = 0; // how far the fish swings from side to side, from 0 to 1
+    float _stepsBack = 0; // see StepBack
+    float _thrash = 0;    // how far the fish swings from side to side, from 0 to 1
 };
 
 }
