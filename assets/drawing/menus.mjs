@@ -4,10 +4,10 @@ import { boat, swimmer } from './afloat.mjs';
 import { words } from './lettering.mjs';
 import { fishShape } from './marks.mjs';
 import { SHEETS } from './sheets.mjs';
-import { SHORE, WEATHER, cloudShape, gradient, landmarksOf, shoresOf, skyOf } from './scenery.mjs';
+import { SHORE, WEATHER, cloudShape, gradient, landmarksOf, shoresOf } from './scenery.mjs';
 import { PLANTS } from './plants.mjs';
 import { WORLDS } from './worlds.mjs';
-import { lights, portrait, postcard, waterBelow } from './postcards.mjs';
+import { lights, portrait, postcard, skyline, waterBelow } from './postcards.mjs';
 import { mix, through } from './pen.mjs';
 import { reef, waters } from './waters.mjs';
 
@@ -143,28 +143,6 @@ function waitWheel() {
   );
 }
 
-// Behind the stage's name in the fish book: the sea's landmark at the left and a boat at the right. The name is black, so
-// only bright sky is in the middle.
-const SKYLINE = { x0: 0, y0: 0, x1: 995, y1: 110 };
-function skyline(world) {
-  const [name, skin, hat, rod] = world.card,
-    { x1: W, y1: H } = SKYLINE,
-    sea = 88,
-    surface = wave(sea, 4, 30, 18, H);
-  return clip(
-    box(0, 0, W, H, 20, '#000'),
-    shade('sky', skyOf(world, WEATHER.Day).map((c, i) => [[0, .55, 1][i], mix(c, '#FFFFFF', .35)])) +
-      shade('sea', [[.8, world.depths[0]], [1, world.depths[1]]]) +
-      box(0, 0, W, H, 0, 'url(#sky)') +
-      at([262, 42, .3], cloudShape(0, '#FFFFFF', '#C4E9FA')) +
-      at([752, 34, .26], cloudShape(2, '#FFFFFF', '#C4E9FA')) +
-      at([130, sea - 2, .37], world.isle()) +
-      at([860, sea, .5], boat(name, skin, hat, rod)) +
-      soft(surface, 'url(#sea)') +
-      line(surface.split('V')[0], '#F4FFFC', 4),
-  );
-}
-
 // Shown when a new stage is announced, below the strip of the map: deep water, and the sea floor between tall plants.
 // It is as wide as the announcement, 24 layout units, and high enough for phones almost three times as high as wide.
 const BED = { x0: 0, y0: 0, x1: 24 * 33.75, y1: 28 * 33.75 };
@@ -201,7 +179,7 @@ export function menus(drawings) {
     drawings.push([`Icons/menuBackground${name}`, postcard(world)]);
     drawings.push([`Icons/menuLights${name}`, lights(world)]);
     drawings.push([`Icons/menuPortrait${name}`, portrait(world)]);
-    drawings.push([`Icons/skyline${name}`, svg(skyline(world), SKYLINE, { mode: 'whole', scale: .5, group: name })]);
+    drawings.push([`Icons/skyline${name}`, skyline(world)]);
     drawings.push([`Icons/reef${name}`, reef(world)]);
     drawings.push([`Icons/seabed${name}`, svg(seabed(world), BED, { mode: 'edge' })]);
   }

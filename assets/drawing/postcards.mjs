@@ -3,9 +3,9 @@
 // the lock of a locked stage cover it. In a wide window, the list continues the picture with mirrored copies, so the
 // landmark is at least 230 units from the left and right edges. In the announcement, a text is on the water below it.
 import { mix, random, shape, through } from './pen.mjs';
-import { at, box, dot, flip, line, soft, svg } from './svg.mjs';
+import { at, box, clip, dot, flip, line, soft, svg } from './svg.mjs';
 import { BAY, LAND, hills, lamp } from './land.mjs';
-import { swimmer } from './afloat.mjs';
+import { boat, swimmer } from './afloat.mjs';
 import { gradient, recolour } from './scenery.mjs';
 import { PLANTS } from './plants.mjs';
 import * as L from './landmarks.mjs';
@@ -182,6 +182,7 @@ const VIEWS = {
   },
 };
 
+const wave = y => `M-60,${y} ${'q15,-5 30,0 t30,0 '.repeat(23)}`;
 const glint = (x, y, long, colour, a) =>
   soft(`M${x - long},${y} Q${x},${y - 6} ${x + long},${y} Q${x},${y + 6} ${x - long},${y}Z`, colour, 0, `opacity="${a.toFixed(2)}"`);
 
@@ -195,7 +196,7 @@ function scene(world) {
   if (!VIEWS[world.skin]) throw new Error(`assets/drawing/postcards.mjs lacks a picture of ${world.skin}`);
   const { sky, sea, below, light, land, ahead } = VIEWS[world.skin];
   const water = () => {
-    const crest = `M-60,${SEA} ${'q15,-5 30,0 t30,0 '.repeat(23)}`;
+    const crest = wave(SEA);
     return soft(`${crest} V${H} H-60Z`, 'url(#sea)') + deepen(SEA + 4, H, sea[2]) + line(crest, '#F4FFFC', 4.5) + glint(SPOT, SEA + 10, 110, light, .8);
   };
   return (
@@ -226,3 +227,33 @@ export function lights(world) {
 
 // The colour at the lower edge of a sea's picture
 export const waterBelow = world => VIEWS[world.skin].below ?? VIEWS[world.skin].sea[2];
+
+// The picture behind the stage's name in the fish book: the landmark at the left, and a boat at the right. The name is
+// black, so it has a pale board.
+const STRIP = { x0: 0, y0: 0, x1: 995, y1: 110 };
+export function skyline(world) {
+  const { x1: w, y1: h } = STRIP,
+    { sky, sea, below, land, ahead } = VIEWS[world.skin],
+    [name, skin, hat, rod, fish] = world.card,
+    size = .44,
+    level = 83, // y of the horizon
+    part = (x, inner) => at([x, level - SEA * size, size], inner),
+    left = 160 - SPOT * size,
+    air = box(0, 0, w, h, 0, 'url(#sky)') + (below ? box(0, level, w, h, 0, below) : ''),
+    board = (d, y, c) => box(270 - d, 20 - d + y, 455 + 2 * d, 66 + 2 * d, 20 + d, c),
+    crest = wave(level);
+  return svg(
+    clip(
+      box(0, 0, w, h, 20, '#000'),
+      shade('sky', sky.map((c, i) => [[0, .55, 1][i], c])) +
+        air + part(w - 290, land()) +
+        clip(box(0, 0, w / 2, h, 0, '#000'), air + part(left, land())) + // the land at the right begins behind the board
+        (sea ? shade('sea', sea.map((c, i) => [[0, .5, 1][i], c])) + soft(`${crest} V${h} H-60Z`, 'url(#sea)') + line(crest, '#F4FFFC', 3) : '') +
+        part(left, ahead?.() ?? '') +
+        (below ? swimmer(fish, w - 134, 54, 130) : at([w - 134, level + 2, .56], boat(name, skin, hat, rod))) +
+        board(5, 5, 'rgba(58,27,16,.3)') + board(5, 0, '#E0A465') + board(0, 0, '#FFF6DF'),
+    ),
+    STRIP,
+    { mode: 'whole', scale: .5, group: `skyline-${world.skin}` },
+  );
+}

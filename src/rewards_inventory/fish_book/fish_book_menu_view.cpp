@@ -49,7 +49,7 @@ FishBookMenuView& FishBookMenuView::Create(GameMenuContext& context, FishBookKin
     auto& popup = WidgetPopup::CreateClosable(view, "txt_fishBookMenuTitle", WidgetPopup::POPUP_SIZE_BIG);
     auto skyline = Sprite(stage.GetSkylinePath().c_str(), WHITE, OrvelStretch::Full);
     auto& title = OrvelSpacer::Create(MenuStyles::Box({.Background = skyline}), Fixed(3));
-    title.Add(OrvelLabel::Create(StatLabelStyle, stage.TitleId()));
+    title.Add(OrvelLabel::Create(StatLabelStyle, stage.TitleId())).SetMargin(Fluid(0.3f), Fixed(0.6f)); // on the board
     auto& viewport = OrvelViewport::Create(OrvelSettings::Slice9PanelInsert);
     auto& column = popup.Add(Column(title));
     bool isPlain = !kind.HasUpgrades && !kind.HasPhotos;
