@@ -44,14 +44,19 @@ const Water& WaterOf(const FishConfig& fish) {
 
 }
 
-// Returns the picture of a fish in a pose that fills small frames: slender fish are tilted, with the head up.
+// Returns by how many degrees the picture of a fish is tilted in small frames. Slender fish fill them better like that.
+static float TiltOf(const FishConfig& fish) {
+    const Picture* picture = Resources::FindPicture(fish.GetMenuPrefabPath());
+    return picture ? std::clamp(12 * (picture->Pixels.Width / picture->Pixels.Height - 1.2f), 0.f, 26.f) : 0;
+}
+
+// Returns the picture of a fish, tilted with the head up.
 static OrvelPrefab& CreatePosed(const FishConfig& fish) {
     const Picture* picture = Resources::FindPicture(fish.GetMenuPrefabPath());
     if (!picture) return OrvelPrefab::Create(fish.GetMenuPrefabPath());
     SceneObject& holder = Scene::Current().Root().NewChild("Fish");
     SceneObject& drawing = NewChild<SpriteRenderer>(holder).Setup(picture).Object();
-    Vec2 size = BoundsWithin(holder).Size();
-    drawing.SetRotation(-std::clamp(8 * (size.X / size.Y - 1.5f), 0.f, 18.f));
+    drawing.SetRotation(-TiltOf(fish));
     drawing.SetPosition(-BoundsWithin(holder).Center());
     return OrvelPrefab::Create(holder);
 }
@@ -60,6 +65,7 @@ WidgetFishVisual& WidgetFishVisual::Create(const FishConfig& fish, bool isCaught
                                            const GameStageConfig* stage) {
     auto& widget = OrvelUtil::Create<WidgetFishVisual>(OrvelSettings::DefaultStyle());
     if (stage) widget.Add(CreateSea(*stage, fish)).SetMargin({Fixed(0), Fixed(0.4f), Fixed(0), Fixed(0)});
+    widget._fish = &fish;
     widget._drawing = stage ? &OrvelPrefab::Create(fish.GetMenuPrefabPath()) : &CreatePosed(fish);
     widget._drawing->SetMargin(Fluid(stage ? 0.26f : 0.1f), Fluid(0.1f));
     if (stage) {
@@ -83,9 +89,22 @@ WidgetFishVisual& WidgetFishVisual::Create(const FishConfig& fish, bool isCaught
 void WidgetFishVisual::SetCaught(bool isCaught) { _drawing->SetColor(isCaught ? WHITE : BLACK); }
 
 void WidgetFishVisual::MakeRoomForLevel(bool isCaught) {
-    // Caught fish reach the frame, because they are hard to tell apart if small.
-    float margin = isCaught ? 0.1f : 0.4f;
-    _drawing->SetMargin({Fixed(margin), Fixed(1.3f), Fixed(margin), Fixed(margin)});
+    if (isCaught) {
+        // Caught fish stick out of the frame, because they are hard to tell apart if small. They are further to the
+        // left, because the grade is at the right. A tilted picture may be larger, because its corners are empty.
+        float corner = 0.015f * TiltOf(*_fish);
+        auto place = [corner](OrvelPrefab& drawing, float x, float y) {
+            drawing.SetMargin({Fixed(-0.5f - corner / 2 + y), Fixed(1.2f - corner - y), Fixed(-0.35f - corner + x),
+                               Fixed(-0.15f - corner - x)});
+        };
+        place(*_drawing, 0, 0);
+        auto& shadow = Add(CreatePosed(*_fish));
+        place(shadow, 0.1f, 0.18f);
+        shadow.SetColor(Hex(0x3A1B10).WithAlpha(0.3f));
+        shadow.SetZOffset(-0.19f); // behind the fish
+    } else {
+        _drawing->SetMargin({Fixed(0.4f), Fixed(1.2f), Fixed(0.4f), Fixed(0.4f)});
+    }
     _overlay->SetMargin({Fixed(0), Fixed(0.95f), Fixed(0), Fixed(0)});
 }
 

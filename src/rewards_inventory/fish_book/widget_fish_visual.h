@@ -19,6 +19,7 @@ public:
     void Jump();                          // celebrates a new level
 
 private:
+    const FishConfig* _fish = nullptr;
     OrvelPrefab* _drawing = nullptr;
     OrvelWidget* _overlay = nullptr;
 };
