@@ -140,22 +140,19 @@ OrvelWidget& FishBookMenuView::CreateScenery(const Configs& fish, int columns, i
     scenery.Add(CreateSea(_context->Game().GameParameters().GameStageConfig, *fish.front()))
         .SetMargin({Fixed(0.3f), Fixed(0.15f), OrvelSize::Default(), OrvelSize::Default()});
 
-    // The best catch of the section swims where the grid is empty: to the right of a single fish, otherwise in the last
-    // row. Before the first catch, a dark silhouette swims there.
+    // A shoal of the section's best catch swims where the grid is empty: to the right of a single fish, otherwise in
+    // the last row. It is pale, so that nobody takes it for an entry. Before the first catch, it is a dark silhouette.
     auto scale = [this](const FishConfig* config) { return _fishBook->GetByHashedId(config->HashedId()).Scale; };
     auto best = std::ranges::max_element(fish, {}, scale);
     bool isAlone = fish.size() == 1;
     int left = isAlone ? 1 : std::max(0, int(fish.size()) - (rows - 1) * columns);
     if (left == columns) return scenery;
-    auto& drawing = OrvelPrefab::Create((*best)->GetMenuPrefabPath());
-    if (scale(*best) <= 0) drawing.SetColor(BLACK.WithAlpha(0.3f));
-    auto& swimmer = scenery.Add(OrvelButton::Create(OrvelSettings::TransparentStyle()));
-    swimmer.AddCallback([this, config = *best] { FishClickedEvent.Raise(*config); });
-    swimmer.Add(CreateSwimming(**best, drawing));
-    // The frame would cut off the fins of a single tall fish that reached its upper edge.
-    swimmer.SetMargin({isAlone ? Fixed(1.5f) : Fluid(float(rows - 1) / float(rows)), Fixed(1.5f),
+    auto& shoal = CreateShoal(**best);
+    shoal.SetColor(scale(*best) > 0 ? WHITE.WithAlpha(0.5f) : BLACK.WithAlpha(0.2f));
+    auto& swimmer = scenery.Add(CreateSwimming(**best, shoal));
+    swimmer.SetMargin({Fluid(isAlone ? 0 : float(rows - 1) / float(rows)), Fixed(1.7f),
                        Fluid(float(left) / float(columns)), Fixed(0)});
-    swimmer.SetPadding(Fixed(1), Fixed(0.5f));
+    swimmer.SetPadding(Fixed(1), Fixed(0.4f));
     return scenery;
 }
 

@@ -37,6 +37,9 @@ OrvelWidget& CreateHalo();
 // Returns a widget in which the picture of a fish drifts up and down.
 OrvelWidget& CreateSwimming(const FishConfig& fish, OrvelPrefab& drawing);
 
+// Returns the picture of a small shoal of this fish.
+OrvelPrefab& CreateShoal(const FishConfig& fish);
+
 // Creates an icon with the player's saved photo of a species. Null if there is none.
 OrvelIcon* CreateFishPhoto(const std::string& pictureName);
 
