@@ -5,11 +5,13 @@
 #include "app/session/player_context.h"
 #include "common/enum_util.h"
 #include "economy/goods/player_goods_manager.h"
+#include "fishing/effects/special_fx_bank.h"
 #include "gamedata/fish_util.h"
 #include "gamedata/game_databases.h"
 #include "gamedata/game_parameters.h"
 #include "hud/menu/game_menu_context.h"
 #include "hud/widgets/menu_styles.h"
+#include "hud/widgets/widget_particle.h"
 #include "hud/widgets/widget_popup.h"
 #include "rewards_inventory/fish_book/widget_fish_visual.h"
 #include "rewards_inventory/goods/widget_goods_helper.h"
@@ -27,6 +29,8 @@ const StyleRef ObjectiveLabelStyle = MenuStyles::Paragraph(OrvelSettings::FontSm
                StatLabelStyle = MenuStyles::Paragraph(OrvelSettings::FontMediumParagraph);
 const StyleRef PanelStyle = MenuStyles::Box({.Background = Slice9("Slice9/Slice9DarkPrefab", WHITE.WithAlpha(0.3f))});
 const StyleRef CardStyle = MenuStyles::Box({.Background = Slice9("Slice9/Slice9PrizeBackgroundPrefab")});
+const StyleRef ReadyStyle = MenuStyles::Box( // like that of a fish that can be levelled up
+    {.Background = Slice9("Slice9/Slice9SelectorPrefab"), .Margin = OrvelSpacingInfo(Fixed(-0.5f))});
 const StyleRef SectionHeaderStyle =
     MenuStyles::Box({.Background = Slice9("Slice9/Slice9DarkBrownPrefab"), .Padding = {Fixed(0.75f), Fixed(0.2f)}});
 const StyleRef ScoreStyle = OrvelStyle::On(StatLabelStyle, [](OrvelStyleData& data, const OrvelWidgetState&) {
@@ -167,7 +171,12 @@ OrvelWidget& FishBookMenuView::CreateRewardLayout(const MicroCollection& collect
     }
     auto reward = _microCollection->GetReward(collection.NextRedeemRating, collection.Rarity);
     if (!reward || reward->IsEmpty()) return panel;
-    card.Add(OrvelLabel::Create("txt_fishBookNextReward")).SetMargin(Fixed(0.3f), OrvelSize::Default());
+    bool isReady = _microCollection->CanRedeemReward(collection);
+    auto& heading = card.Add(OrvelLabel::Create("txt_fishBookNextReward"));
+    heading.SetMargin(Fixed(0.3f), OrvelSize::Default());
+    if (isReady) // the collection is complete, so the heading asks for a tap instead of more fish
+        heading.SetDynamicTextFormatting([invitation = _context->Game().Localization().GetString(
+                                              "txt_fishBookRewardReady")](const std::string&) { return invitation; });
     auto isGoodEnough = [&](const FishConfig* fish) {
         float scale = _fishBook->GetByHashedId(fish->HashedId()).Scale;
         return scale > 0 && FishUtil::ComputeRatingFromFactor(scale) >= collection.NextRedeemRating;
@@ -179,10 +188,16 @@ OrvelWidget& FishBookMenuView::CreateRewardLayout(const MicroCollection& collect
         .SetSize(Fluid(2));
     auto& redeem = card.Add(OrvelButton::Create());
     redeem.SetMargin(Fixed(0.3f)).SetPadding(Fixed(0.5f), Fixed(0.85f)).SetSize(Fluid(3));
-    bool isReady = _microCollection->CanRedeemReward(collection);
-    if (isReady) redeem.Add(OrvelIcon::Create("Icons/bannerBurstPrefab")).SetMargin(Fixed(-0.9f));
     auto& prize = redeem.Add(OrvelPivot::Create());
     prize.SetScale({1.3f, 1.3f, 1});
+    if (isReady) {
+        panel.Add(OrvelSpacer::Create(ReadyStyle));
+        redeem.Insert(0, CreateBurst(0.9f));
+        Tweens::Between(prize, 0.5f, 1.25f, 1.5f, [&prize](float size) { prize.SetScale({size, size, 1}); })
+            .Ease(Ease::InOutSine)
+            .Loop(FOREVER, Repeat::Yoyo);
+        redeem.Add(WidgetParticle::Create(&SpecialFXBank::Instance().ChestReadyFX, {0, 0, -0.3f})).Play();
+    }
     prize.Add(WidgetGoodsHelper::CreateRewardCompact(_context->Game().Databases(), *reward->begin()));
     redeem.SetInteractable(isReady);
     redeem.AddCallback([this, element = collection.Element, rarity = collection.Rarity] {

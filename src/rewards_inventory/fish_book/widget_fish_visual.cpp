@@ -152,6 +152,15 @@ OrvelWidget& CreateSwimming(const FishConfig& fish, OrvelPrefab& drawing) {
     return water;
 }
 
+OrvelWidget& CreateBurst(float overhang) {
+    auto& burst = OrvelPivot::Create();
+    burst.Add(OrvelIcon::Create("Icons/bannerBurstPrefab")).SetMargin(Fixed(-overhang));
+    Tweens::Between(burst, 12, 0.f, 360.f, [&burst](float angle) { burst.SetRotation(angle); })
+        .Ease(Ease::Linear)
+        .Loop();
+    return burst;
+}
+
 OrvelPrefab& CreateShoal(const FishConfig& fish) {
     SceneObject& holder = Scene::Current().Root().NewChild("Shoal");
     const Picture* picture = Resources::FindPicture(fish.GetMenuPrefabPath());

@@ -37,6 +37,10 @@ OrvelWidget& CreateHalo();
 // Returns a widget in which the picture of a fish drifts up and down.
 OrvelWidget& CreateSwimming(const FishConfig& fish, OrvelPrefab& drawing);
 
+// Returns a slowly turning star of light, for what the player should notice. It sticks out of its zone by this many
+// layout units.
+OrvelWidget& CreateBurst(float overhang);
+
 // Returns the picture of a small shoal of this fish.
 OrvelPrefab& CreateShoal(const FishConfig& fish);
 
