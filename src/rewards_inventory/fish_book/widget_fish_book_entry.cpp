@@ -29,7 +29,8 @@ const StyleRef UpgradableStyle =
 const StyleRef NewFishStyle = MenuStyles::Text({.Font = OrvelSettings::FontSmallLabel,
                                                 .Alignment = OrvelAlign::TopLeft,
                                                 .Color = OrvelSettings::ColorGreenFlash,
-                                                .Margin = {Fixed(0.25f), Fixed(0)}});
+                                                .Margin = {Fixed(0.25f), Fixed(0)},
+                                                .Offset = Vec3{-0.1f, 0.5f, -0.6f}}); // above the eyes of the fish
 StyleRef BonusLevelStyle(Rarity rarity) {
     Color color = ColorUtil::Parse(MenuConstants::ColorFromRarity(rarity)).WithAlpha(0.6f);
     return OrvelStyle::On(OrvelSettings::DefaultStyle(), [color](OrvelStyleData& data, const State&) {
@@ -104,12 +105,23 @@ void WidgetFishBookEntry::UpdateFish(const FishBookEntryProfile& profile, bool i
         std::string letter(EnumUtil::Name(FishUtil::ComputeRatingFromFactor(profile.Scale)));
         _ratingLayout->Add(OrvelIcon::Create("Icons/rating" + letter + "Prefab")).SetMargin(Fixed(-0.5f));
     }
-    if (isNewFish && !_newLabel) _newLabel = &_fishBox->Add(OrvelLabel::Create(NewFishStyle, "txt_fishBookNew"));
+    if (isNewFish && !_newLabel) {
+        _newLabel = &_fishBox->Add(OrvelLabel::Create(NewFishStyle, "txt_fishBookNew"));
+        Highlight();
+    }
     if (_bonusLevelMeter) UpdateLevel(profile, canAffordUpgradeCost);
+}
+
+void WidgetFishBookEntry::Highlight() {
+    if (_light) return;
+    _light = &Insert(0, CreateBurst(1.2f));
+    _light->SetMargin({Fixed(0), Fixed(_bonusLevelMeter ? 1.5f : 0), Fixed(0), Fixed(0)}); // not behind the meter
+    _light->SetZOffset(-0.05f);
 }
 
 void WidgetFishBookEntry::UpdateLevel(const FishBookEntryProfile& profile, bool canAffordUpgradeCost) {
     bool isMaxed = profile.Level >= MAX_LEVEL;
+    if (std::exchange(_level, profile.Level) < profile.Level) Highlight();
     _bonusLevelLabel->SetText("txt_fishLevel", {profile.Level});
     int needed = isMaxed ? 0 : _fishBook->GetUpgradeFishAmountNeeded(*_fishConfig, profile.Level);
     if (isMaxed) {

@@ -28,6 +28,7 @@ public:
 
 private:
     void UpdateLevel(const FishBookEntryProfile& profile, bool canAffordUpgradeCost);
+    void Highlight(); // puts light behind the tile of a new fish, or of one that levels up while the book is open
 
     const PlayerFishBook* _fishBook = nullptr;
     const FishConfig* _fishConfig = nullptr;
@@ -37,6 +38,8 @@ private:
     OrvelLabel *_newLabel = nullptr, *_bonusLevelLabel = nullptr, *_bonusLevelMeterLabel = nullptr;
     OrvelMeter* _bonusLevelMeter = nullptr;  // null if fish have no levels
     OrvelWidget* _upgradableFrame = nullptr; // null like _bonusLevelMeter
+    OrvelWidget* _light = nullptr;           // null until the fish is highlighted
+    int _level = MAX_LEVEL;                  // the level that is displayed
     WidgetParticle* _upgradableFX = nullptr;
 };
 
