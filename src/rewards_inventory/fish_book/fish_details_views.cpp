@@ -34,6 +34,7 @@ const StyleRef RewardListStyle = MenuStyles::Box({.Background = Slice9("Slice9/S
                TextStyle = MenuStyles::Box({.Background = Slice9("Slice9/Slice9MarginsPrefab")});
 const StyleRef PhotoViewStyle = MenuStyles::Backdrop(BLACK.WithAlpha(0.9f));
 
+std::string Enlarge(const std::string& text) { return "<size=+3>" + text + "</size>"; }
 FishBookEntryProfile EntryOf(GameMenuContext& context, const FishConfig& fish) {
     return context.Game().Player().FishBook().GetByHashedId(fish.HashedId());
 }
@@ -88,7 +89,7 @@ FishBookUpgradeMenuView& FishBookUpgradeMenuView::Create(GameMenuContext& contex
     auto& rewards = view._rewards->Add(OrvelLayout::Create(RewardListStyle, OrvelDirection::Vertical));
     rewards.SetPadding(Fixed(0.1f), Fixed(0.2f));
     auto& title = rewards.Add(OrvelLabel::Create(RewardTitleStyle, "txt_upgradeFishRewards"));
-    title.SetDynamicTextFormatting([](const std::string& text) { return "<size=+3>" + text + "</size>"; });
+    title.SetDynamicTextFormatting(Enlarge);
     title.SetSize(Fluid(1.8f));
     for (std::string reward : {FormatText("+{0}%", {RoundToWhole(double(100 * FishUtil::GetFishSizeBonus(1)))}),
                                FormatText("+{0}{1}", {InlineSprites::XPStar, FishUpgradeConfig::XP}),
@@ -98,6 +99,7 @@ FishBookUpgradeMenuView& FishBookUpgradeMenuView::Create(GameMenuContext& contex
     buttons.SetSize(Fixed(MenuConstants::BigButtonHeight));
     view._missingFishAmountLabel = &OrvelLabel::Create(MissingFishStyle, "");
     view._missingFishAmountLabel->SetSize(Fixed(1.5f));
+    view._missingFishAmountLabel->SetDynamicTextFormatting(Enlarge);
     view._visual = &CreateVisual(context, fishConfig);
     auto& text = Column(*view._bonusLevelMeter, description, *view._fishSizeBonusLabel);
     text.SetStyle(TextStyle);
