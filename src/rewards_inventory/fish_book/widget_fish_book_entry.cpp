@@ -71,6 +71,7 @@ WidgetFishBookEntry& WidgetFishBookEntry::Create(const PlayerFishBook& fishBook,
         widget._mystery->Add(OrvelSpacer::Create(MistStyle)).SetMargin(Fixed(0.25f));
         widget._mystery->Add(CreateHalo());
         widget._fishWidget = &widget._fishBox->Add(WidgetFishVisual::Create(config, isCaught, 0.75f));
+        widget._fishWidget->FillTile(isCaught, kind.HasUpgrades);
     }
 
     widget._ratingLayout = &OrvelSpacer::Create();
@@ -80,7 +81,6 @@ WidgetFishBookEntry& WidgetFishBookEntry::Create(const PlayerFishBook& fishBook,
         widget.Add(*widget._fishBox);
         return widget;
     }
-    if (widget._fishWidget) widget._fishWidget->MakeRoomForLevel(isCaught);
     widget._bonusLevelLabel = &OrvelLabel::Create(BonusLevelStyle(config.Rarity), "");
     widget._bonusLevelLabel->SetMargin(Fixed(0.25f)).SetSize(Fixed(1.5f));
     widget._fishBox->Add(Column(OrvelSpacer::Create(), *widget._bonusLevelLabel));

@@ -88,13 +88,14 @@ WidgetFishVisual& WidgetFishVisual::Create(const FishConfig& fish, bool isCaught
 
 void WidgetFishVisual::SetCaught(bool isCaught) { _drawing->SetColor(isCaught ? WHITE : BLACK); }
 
-void WidgetFishVisual::MakeRoomForLevel(bool isCaught) {
+void WidgetFishVisual::FillTile(bool isCaught, bool hasLevel) {
     if (isCaught) {
         // Caught fish stick out of the frame, because they are hard to tell apart if small. They are further to the
         // left, because the grade is at the right. A tilted picture may be larger, because its corners are empty.
         float corner = 0.015f * TiltOf(*_fish);
-        auto place = [corner](OrvelPrefab& drawing, float x, float y) {
-            drawing.SetMargin({Fixed(-0.5f - corner / 2 + y), Fixed(1.2f - corner - y), Fixed(-0.35f - corner + x),
+        float bottom = hasLevel ? 1.2f : 0.6f;
+        auto place = [corner, bottom](OrvelPrefab& drawing, float x, float y) {
+            drawing.SetMargin({Fixed(-0.5f - corner / 2 + y), Fixed(bottom - corner - y), Fixed(-0.35f - corner + x),
                                Fixed(-0.15f - corner - x)});
         };
         place(*_drawing, 0, 0);
@@ -102,10 +103,10 @@ void WidgetFishVisual::MakeRoomForLevel(bool isCaught) {
         place(shadow, 0.1f, 0.18f);
         shadow.SetColor(Hex(0x3A1B10).WithAlpha(0.3f));
         shadow.SetZOffset(-0.19f); // behind the fish
-    } else {
+    } else if (hasLevel) {
         _drawing->SetMargin({Fixed(0.4f), Fixed(1.2f), Fixed(0.4f), Fixed(0.4f)});
     }
-    _overlay->SetMargin({Fixed(0), Fixed(0.95f), Fixed(0), Fixed(0)});
+    if (hasLevel) _overlay->SetMargin({Fixed(0), Fixed(0.95f), Fixed(0), Fixed(0)});
 }
 
 void WidgetFishVisual::Jump() {

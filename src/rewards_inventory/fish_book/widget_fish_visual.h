@@ -15,8 +15,10 @@ public:
     static WidgetFishVisual& Create(const FishConfig& fish, bool isCaught, float starSize,
                                     const GameStageConfig* stage = nullptr);
     void SetCaught(bool isCaught);
-    void MakeRoomForLevel(bool isCaught); // moves the fish and its stars up, so that a text fits below them
-    void Jump();                          // celebrates a new level
+    // Places the fish on its tile in the fish book. If the tile has a level, the fish and its stars move up, so that
+    // the text fits below them.
+    void FillTile(bool isCaught, bool hasLevel);
+    void Jump(); // celebrates a new level
 
 private:
     const FishConfig* _fish = nullptr;
