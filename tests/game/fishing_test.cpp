@@ -246,6 +246,19 @@ TEST_F(FishingTest, TheRodBendsWhileAFishPullsAndIsStraightAgainForTheNextCast) 
     EXPECT_TRUE(player.WaitFor([&] { return drop() == 0; }, 2));
 }
 
+TEST_F(FishingTest, ABoatIsDrawnLeaningWhileAStrongFishPullsButStaysUprightForThePhysics) {
+    SceneObject* hull = nullptr;
+    float drawn = 0;
+    player.TestScene().DrawEvent.Join(angler, [&] { drawn = hull ? hull->Rotation() : 0; });
+    ASSERT_TRUE(player.SignInAsGuest() && angler.Begin() && angler.WaitForBite());
+    dynamic_cast<FishEntity&>(*angler.Boat().Hook()->HookedEntity()).ForceToScaleFactor(2);
+    hull = angler.Boat().Object().Find("Pivot");
+    auto lean = [&] { return std::abs(drawn - hull->Rotation()); };
+    EXPECT_TRUE(player.WaitFor([&] { return lean() > 2; }, 10));
+    EXPECT_TRUE(angler.WaitAtSea([&] { return !angler.Boat().IsLineOut(); }, true));
+    EXPECT_TRUE(player.WaitFor([&] { return lean() == 0; }, 5));
+}
+
 TEST_F(FishingTest, ThePhotoOfACatchShowsFishFisherAndBoat) {
     auto window = Window::Open("Tidewake", 9, 16); // the size of the photo doesn't depend on the window's
     Screen::Width = 540, Screen::Height = 960;

@@ -10,6 +10,7 @@
 #include "engine/render/sprite_renderer.h"
 #include "engine/resources.h"
 #include "fishing/boat/boat_input_controller.h"
+#include "fishing/boat/boat_lean.h"
 #include "fishing/boat/boat_states.h"
 #include "fishing/boat/lantern.h"
 #include "fishing/boat/splashable.h"
@@ -72,7 +73,9 @@ void BoatEntity::Setup(WaterRenderer& water, ZAllocator& zAllocator) {
     _lastX = Position().X;
     _halfWidth = BoundsBelow(Object()).Size().X / 2;
     Object().Add<BoatWave>().Setup(water);
-    if (IsMaster()) Object().Add<BoatInputController>().Setup(*_gameContext, *this);
+    if (!IsMaster()) return; // other players' lines have no tension
+    Object().Add<BoatInputController>().Setup(*_gameContext, *this);
+    Object().Add<BoatLean>().Setup(*this, *_pivot);
 }
 
 void BoatEntity::OnDestroy() {
@@ -80,6 +83,10 @@ void BoatEntity::OnDestroy() {
 }
 
 HookEntity* BoatEntity::Hook() const { return _hook.Live(); }
+
+FishEntity* BoatEntity::HookedFish() const {
+    return HoldsFish() ? dynamic_cast<FishEntity*>(Hook()->HookedEntity()) : nullptr;
+}
 
 float BoatEntity::GetRelativeZOffset() const { return _pivot->Position().Z - SeaOrder::Boats; }
 
@@ -108,8 +115,9 @@ void BoatEntity::OnFixedUpdate() {
     TickRod();
     if (!_fishingLineRenderer.Live()) return;
     // While the hook is out of the water, the line can't break, so show no tension.
-    const FishingLineController* line = HoldsFish() && Hook()->Position().Y < 0 ? Hook()->LineController() : nullptr;
-    _fishingLineRenderer->SetTension(line ? line->TensionValue01() : 0);
+    const FishEntity* fish = HookedFish();
+    const FishingLineController* line = fish && Hook()->Position().Y < 0 ? Hook()->LineController() : nullptr;
+    _fishingLineRenderer->SetTension(line ? line->TensionValue01() : 0, line ? fish->PullStrength() : 0);
 }
 
 // Each movement input lasts one fixed step. Without a new one, the boat slows down.
@@ -153,11 +161,17 @@ void BoatEntity::TickWater() {
     _pivot->SetRotation(_pivot->Rotation() + turn * std::min(1.f, Scene().Time().FixedStep * 10));
 }
 
-// The rod bends far while this player's fish pulls, and springs back while the fish rests.
+// The rod bends while this player's fish pulls, and springs back while the fish rests. A strong fish bends it further,
+// and makes it tremble.
 void BoatEntity::TickRod() {
-    constexpr float RESTING = 0.25f;
-    auto* fish = HoldsFish() ? dynamic_cast<FishEntity*>(Hook()->HookedEntity()) : nullptr;
-    if (_fisher) _fisher->PullRod(!fish || !fish->IsInWater() ? 0 : fish->IsFighting ? 1 : RESTING);
+    constexpr float RESTING = 0.25f, LIGHT = 0.6f; // shares of the largest bend
+    constexpr float TREMOR = 0.2f, TREMORS = 7;    // change of the pull, and how often per second
+    if (!_fisher) return;
+    const FishEntity* fish = HookedFish();
+    if (!fish || !fish->IsInWater()) return _fisher->PullRod(0);
+    float strength = fish->PullStrength(), pull = Lerp(LIGHT, 1, strength);
+    float tremor = TREMOR * strength * float(std::sin(2 * PI * std::fmod(TREMORS * Scene().Time().Game, 1)));
+    _fisher->PullRod(fish->IsFighting ? pull + tremor : RESTING * pull);
 }
 
 void BoatEntity::OnEntityMessage(const EntityMessage& message) {

@@ -9,6 +9,7 @@
 
 namespace tidewake {
 
+class FishEntity;
 class FisherController;
 class FishingLineRenderer;
 class SpriteRenderer;
@@ -36,10 +37,12 @@ public:
 
     void AddFisher(const LoadoutConfigs& loadout); // called once, when the server has sent the owner's data
     FisherController* Fisher() const { return _fisher; }
+    float HalfWidth() const { return _halfWidth; }               // of the hull, in world units
     SceneObject& FisherAnchor() const { return *_fisherAnchor; } // where the fisher stands; the camera follows it
     HookEntity* Hook() const;
     bool IsReeling() const { return _isReeling; }
-    bool HoldsFish() const; // true if a fish is on the line
+    bool HoldsFish() const;         // true if a fish is on the line
+    FishEntity* HookedFish() const; // null unless a fish is on the line
     bool ReelDragEngaged() const { return _reelDragEngaged; }
     float GetRelativeZOffset() const;
 

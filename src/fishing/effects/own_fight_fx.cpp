@@ -78,15 +78,17 @@ void OwnFightFX::ShowPull() {
     constexpr float TILT = 20;                  // most degrees by which the spray leans towards the fish
     constexpr float CLEAR = 0.4f;   // a fish less than this below the surface would be hidden by spray and wake
     constexpr float NUMBERS = 1.3f; // seconds after a bite without a wake, so that the numbers are easy to read
-    constexpr float LEAST = 0.8f, MOST = 1.2f; // scale of the wake; a larger one would hide too much
+    constexpr float LEAST = 0.6f, MOST = 1.6f; // scale of the wake; a larger one would hide too much
     const BoatEntity* boat = _fish.Live() && _fish->BitHook() ? _fish->BitHook()->Boat() : nullptr;
     bool isDeep = _fish.Live() && _fish->Position().Y + _fish->DrawnHeight() / 2 < -CLEAR;
     bool pulls = boat && _fish->IsFighting && isDeep;
     bool leavesWake = (pulls && Scene().Time().Game > _bittenAt + NUMBERS) || (isDeep && Escapes());
     if (pulls) {
+        constexpr float LIGHT = 0.7f, STRONG = 1.4f; // scale of the spray for the weakest and the strongest fish
         Vec2 tip = Object().ToLocal(boat->Fisher()->BentTip()->WorldPosition()).XY(), fish = _fish->Position().XY();
         float share = tip.Y > fish.Y ? std::clamp(tip.Y / (tip.Y - fish.Y), 0.f, 1.f) : 0;
         _spray->Object().SetPosition({Lerp(tip.X, fish.X, share), 0, 0});
+        _spray->Object().SetScale(Lerp(LIGHT, STRONG, _fish->PullStrength()));
         _spray->Object().SetRotation(-TILT * std::clamp((fish.X - tip.X) / 4, -1.f, 1.f));
     }
     bool sparkles = boat && _fish->IsInWater() && _rarity >= Rarity::Epic;

@@ -112,6 +112,12 @@ float FishEntity::DrawnHeight() const {
     float angle = Object().WorldRotation() * DEGREES;
     return std::abs(std::sin(angle)) * size.X + std::abs(std::cos(angle)) * size.Y;
 }
+float FishEntity::PullStrength() const {
+    constexpr float SMALL = 2.2f, LARGE = 5; // drawn lengths in world units
+    float size = std::clamp((DrawnLength() - SMALL) / (LARGE - SMALL), 0.f, 1.f);
+    float rarity = float(int(_fishConfig->Rarity) - int(Rarity::Common)) / 4;
+    return std::min(1.f, 0.4f * size + 0.45f * rarity + 0.35f * (ScaleFactor() - 1));
+}
 Rating FishEntity::Rating() const { return FishUtil::ComputeRatingFromFactor(ScaleFactor()); }
 CaughtFish FishEntity::Caught() const { return {_fishConfig->HashedId(), ScaleFactor(), _scaleFactorBonus}; }
 int FishEntity::MaxHP() const {
@@ -270,11 +276,13 @@ void FishEntity::UpdateFacing() {
 
 // Swings the picture of a fish that pulls from side to side, around its mouth, which stays on the line.
 void FishEntity::Thrash() {
-    constexpr float SWING = 20, PERIOD = 0.3f, FADE = 0.12f; // degrees, seconds, seconds
+    constexpr float LIGHT = 12, STRONG = 30;     // degrees, for the weakest and the strongest fish
+    constexpr float PERIOD = 0.3f, FADE = 0.12f; // seconds
     if (!IsFighting && _thrash <= 0) return;
+    float swing = Lerp(LIGHT, STRONG, PullStrength());
     float change = Scene().Time().FixedStep / FADE;
     _thrash = std::clamp(_thrash + (IsFighting && IsInWater() ? change : -change), 0.f, 1.f);
-    _spritePivot->SetRotation(_thrash * SWING * float(std::sin(2 * PI * std::fmod(Scene().Time().Game / PERIOD, 1))));
+    _spritePivot->SetRotation(_thrash * swing * float(std::sin(2 * PI * std::fmod(Scene().Time().Game / PERIOD, 1))));
     Vec2 slip = (_mouthPivot->WorldPosition() - _spritePivot->ToWorld(_animator->Mouth())).XY();
     _spritePivot->SetWorldPosition(_spritePivot->WorldPosition() + slip);
 }

@@ -34,6 +34,8 @@ public:
     float FishLength() const;  // metres
     float DrawnLength() const; // world units
     float DrawnHeight() const; // world units; as high as the fish is long if it hangs straight down
+    // How strong the fish looks while it pulls: from 0 for a small common fish to 1 for a large legendary fish.
+    float PullStrength() const;
     enum Rating Rating() const;
     CaughtFish Caught() const; // the data that screens show after the catch
     int MaxHP() const;

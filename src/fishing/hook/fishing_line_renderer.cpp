@@ -24,6 +24,7 @@ FishingLineRenderer& FishingLineRenderer::Setup(SceneObject& rod, const std::str
 void FishingLineRenderer::Unlock() {
     _locked = false;
     if (!_rod.Live() || !_hook.Live()) return;
+    _rodEnd = _rod->WorldPosition().XY();
     for (int i = 0; i < KNOTS; ++i)
         _knots[size_t(i)] = {Lerp(_rod->WorldPosition(), _hook->WorldPosition(), float(i + 1) / (KNOTS + 1)).XY(), {}};
 }
@@ -99,14 +100,17 @@ void FishingLineRenderer::OnLateUpdate() {
     auto& points = _line->Points;
     points.front() = rod.XY();
     points.back() = hook;
-    // A strained line trembles: its points move across it, each to the other side than the one before.
-    constexpr float TREMOR = 0.12f; // world units at full tension
-    constexpr double PACE = 70;     // radians per second
+    // A strained line trembles like a string: it swings across its length in three waves.
+    constexpr float LIGHT = 0.07f, STRONG = 0.18f; // world units at full tension, for the weakest and strongest fish
+    constexpr double PACE = 70;                    // radians per second
     Vec2 way = (hook - rod.XY()).Normalized(), across{-way.Y, way.X};
-    float tremor = TREMOR * _tension * _tension * float(std::sin(PACE * std::fmod(Scene().Time().Game, 1000)));
+    float tremor = Lerp(LIGHT, STRONG, _strength) * _tension * _tension *
+                   float(std::sin(PACE * std::fmod(Scene().Time().Game, 1000)));
     for (size_t i = 0; i < KNOTS; ++i) {
-        Vec2 knot = _locked ? Lerp(rod.XY(), hook, float(i + 1) / (KNOTS + 1)) : _knots[i].Position;
-        points[i + 1] = knot + across * (i % 2 ? tremor : -tremor);
+        float share = float(i + 1) / (KNOTS + 1);
+        // The rod is drawn in a boat that may lean, see BoatLean, while the knots hang from an upright boat.
+        Vec2 knot = _locked ? Lerp(rod.XY(), hook, share) : _knots[i].Position + (rod.XY() - _rodEnd) * (1 - share);
+        points[i + 1] = knot + across * (tremor * std::sin(3 * PI * share));
     }
     // With a fish on it, the line is thicker, and in front of all other fish and of the darkness around the fight.
     _line->MostWidth = _tension > 0 ? FIGHT_WIDTH : WIDTH;

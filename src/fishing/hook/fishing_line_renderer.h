@@ -17,7 +17,8 @@ public:
     void Snap();
     bool HasSnapped() const { return _snappedAt > 0; }
     bool WhipsBack() const { return HasSnapped() && Scene().Time().Game < _snappedAt + WHIP; }
-    void SetTension(float tension) { _tension = tension; } // from 0 to 1; a line under high tension turns red
+    // Both are from 0 to 1. A line under high tension turns red and trembles, the more the stronger the fish is.
+    void SetTension(float tension, float strength) { _tension = tension, _strength = strength; }
 
 protected:
     static constexpr int LATE_ORDER = 2;
@@ -37,7 +38,7 @@ private:
     LineRenderer* _line = nullptr;
     std::array<Knot, KNOTS> _knots;
     Vec2 _rodEnd, _hookEnd;
-    float _tension = 0;
+    float _tension = 0, _strength = 0;
     double _snappedAt = 0; // game time, or 0 while the line is whole
     bool _locked = true;
 };
