@@ -103,6 +103,11 @@ void FishHudView::OnLateUpdate() {
     Object().SetWorldPosition({at.X, at.Y, isLarge ? HudOrder::OwnFish : _fish->GetRelativeZOffset()});
 
     FishingLineController* line = _hook.Live() ? _hook->LineController() : nullptr;
+    // While the hook is out of the water, the line can't break. The meter disappears before the fish leaps.
+    constexpr float HIDES = 0.1f; // seconds
+    float change = Scene().Time().Step / HIDES;
+    _meterShare = std::clamp(_meterShare + (_hook.Live() && !_hook->IsInWater() ? -change : change), 0.f, 1.f);
+    _meter->Object().SetScale(_meterShare);
     if (line)
         _meter->UpdateMeter(line->TensionValue01());
     else if (_hook.Get())

@@ -275,12 +275,13 @@ OrvelWidget* GameHudView::Cover() const {
 
 bool GameHudView::HasFishOn() const {
     const BoatEntity* boat = _gameplay->PlayerBoat();
-    return boat && boat->HoldsFish();
+    return boat && (boat->HoldsFish() || boat->LandingLeft() > 0);
 }
 
 bool GameHudView::IsFightOn() const {
-    auto* fish = HasFishOn() ? dynamic_cast<FishEntity*>(_gameplay->PlayerBoat()->Hook()->HookedEntity()) : nullptr;
-    return fish && !fish->HP();
+    const BoatEntity* boat = _gameplay->PlayerBoat();
+    auto* fish = boat && boat->HoldsFish() ? dynamic_cast<FishEntity*>(boat->Hook()->HookedEntity()) : nullptr;
+    return (fish && !fish->HP()) || (boat && boat->LandingLeft() > 0);
 }
 
 bool GameHudView::IsViewBelowBoat() const {

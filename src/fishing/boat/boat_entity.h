@@ -28,6 +28,7 @@ struct BoatHull {
 class BoatEntity : public Entity {
 public:
     static constexpr float MOST_SPEED = 15; // world units a second
+    static constexpr float LANDING = 1;     // seconds of game time for which a caught fish leaps, see LandingFX
     static constexpr float WIND_UP = 0.25f; // seconds of game time from a cast until the hook flies
 
     BoatEntity();
@@ -43,6 +44,8 @@ public:
     bool IsReeling() const { return _isReeling; }
     bool HoldsFish() const;         // true if a fish is on the line
     FishEntity* HookedFish() const; // null unless a fish is on the line
+    // Seconds for which the fish that this player has just caught still leaps. Until then, its photo and coins wait.
+    float LandingLeft() const;
     bool ReelDragEngaged() const { return _reelDragEngaged; }
     float GetRelativeZOffset() const;
 
@@ -65,7 +68,7 @@ public:
     bool LineWhipsBack() const; // true for a moment after a fish has broken the line
     void OnHookCastFailed();
     void ExpectHook(uint16_t bait); // call after a change of bait: casts then wait for the new hook from the server
-    bool AwaitsHook() const;
+    bool AwaitsHook() const;        // also true while a caught fish leaps
     void CastLater(const EMInputCast& message);
     bool HandleCast(const EMInputCast& message);
     bool IsSwiping = false; // true until the finger that made the cast is lifted
@@ -118,6 +121,7 @@ private:
     Weak<HookEntity> _hook;
     uint16_t _chosenBait = 0;
     double _awaitsHookUntil = 0; // game time
+    double _landsUntil = 0;      // game time
     TaskHandle _waitingCast;
     Weak<FishingLineRenderer> _fishingLineRenderer;
     Event<BoatEntity&, GoodsType, SpriteRenderer&> _visualReadyEvent;

@@ -68,7 +68,11 @@ void GameSpecialFXManager::OnEntityMessage(const EntityMessage& message) {
         shock->FitTo(*zapped->Fish);
         Soften(*shock, *zapped->Fish);
     } else if (auto* caught = message.As<EMFishCollected>()) {
-        PlayFishCatchedCoinShowerFX(*caught->Boat, caught->Catch.FishValue * caught->Catch.Multiplier);
+        // The coins come when the fish has leapt into the boat.
+        After(Seconds(caught->Boat->LandingLeft()),
+              [this, boat = Weak(*caught->Boat), value = caught->Catch.FishValue * caught->Catch.Multiplier] {
+                  if (boat.Live()) PlayFishCatchedCoinShowerFX(*boat, value);
+              });
     }
 }
 

@@ -18,6 +18,9 @@ struct SpecialFXBank {
     // At sea
     FXTemplate WaterSplashFX, LineSprayFX, LineSnapFX, FishWakeFX, HookTeaseFX, FishFightFX, FishStunFX, GreatFishFX,
         ElectrocutionFX, LootCoinFountainGameFX;
+    FXTemplate LeapSplashFX;        // where a caught fish leaps out of the water
+    std::vector<FXTemplate> LeapFX; // behind the leaping fish, by rarity
+
     // In menus
     FXTemplate ChestToSlotFX, GearUpgradeFX, LootCoinFountainGUIFX, FireworkFX, PowerUpActivationFX, VIPChestFX,
         ChestReadyFX, ChestHaloFX, ChestShineFX, LevelUpStarFX, GoodsShineFX, FishUpgradeAvailableFX, LoadingPFX;

@@ -63,6 +63,7 @@ public:
     void UpdateSwimSpeed();             // animates a fish that another client or the server controls
     void PoseForPhoto(bool facesRight); // until EndPhotoPose, the fish's picture hangs by its mouth
     void EndPhotoPose();
+    void SetShown(bool isShown) { _pivot->SetActive(isShown); } // hides the fish while its picture leaps into the boat
     void SetInPhotos(bool isIn) { _pivot->SetScale(isIn ? 1 : 0); } // call it only while a photo is being taken
 
     FishAnimator& Animator() const { return *_animator; }

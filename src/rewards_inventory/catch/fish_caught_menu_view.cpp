@@ -222,6 +222,13 @@ void FishCaughtMenuView::StartAnimation() {
     constexpr float RatingInitialScale = 5, TitleInitialScale = 7; // both start large and shrink, as if stamped on
     GameMenuEvents& events = _context->Events;
     events.PictureFlashEvent.Raise();
+    constexpr float OPENS = 0.2f; // seconds
+    PictureLayout->Object().SetScale(0.5f);
+    Tweens::Scale(PictureLayout->Object(), OPENS, 1).Ease(Ease::OutBack);
+    Tweens::Start(*this, OPENS, [this](float share) {
+        constexpr Color DARK = OrvelSettings::DarkSemiTransparent;
+        if (OrvelRenderer* sea = GetBackground()) sea->SetColor(DARK.WithAlpha(DARK.A * share));
+    });
     DOFade(*_flashOverlay, 0, 0.2f).Ease(Ease::InQuad);
     Tweens::Between(*this, 0.5f, 0.f, _fish->GetLengthMeters(_caught.Fish.ScaleFactor), [this](float length) {
         for (OrvelLabel* label : {_fishLengthLabel, _bestLengthLabel})
