@@ -685,6 +685,21 @@ TEST_F(CastFaultTest, PopupsHeldBackDuringACastOpenAfterTheCatch) {
     EXPECT_FALSE(cameFirst);
 }
 
+TEST_F(CastFaultTest, ASwipeWhileTheCaughtFishLeapsDoesNotCastBehindThePhoto) {
+    ASSERT_TRUE(Player.SignInAsGuest() && Begin());
+    do { // a catch that brings a new level would prevent the cast, too
+        ASSERT_TRUE(Fisher.TakeRewards());
+        Files::Delete(FileUtil::GetDefaultTexturePath("picture"));
+        ASSERT_TRUE(Fisher.Land());
+    } while (Player.Game()->RewardManager().IsHandlingLevelUpRewards());
+    int casts = Fisher.Casts;
+    ASSERT_TRUE(Fisher.IsAtSea()) << "The photo doesn't wait until the fish has leapt";
+    Player.Swipe({200, 340}, {400, 500});
+    ASSERT_TRUE(Player.WaitFor([&] { return Fisher.FindLabel("txt_fishCaughtButtonSell"); }, 5));
+    Player.Wait(1);
+    EXPECT_EQ(Fisher.Casts, casts);
+}
+
 TEST_F(CastFaultTest, ACatchOrPurchaseIsSavedFullyOrNotAtAllIfTheConnectionOrServerFails) {
     struct Stage {
         const char* Name;

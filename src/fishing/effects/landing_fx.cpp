@@ -143,7 +143,10 @@ Task LandingFX::LeapCR(Weak<BoatEntity> boat, Weak<FishEntity> fish) {
     if (ParticlePrefab* burst = _player->PlayParticleFX(_bank->LeapFX[rarity], {top.X, top.Y, behind}))
         burst->Object().SetScale(size);
     co_await Seconds(BoatEntity::LANDING - BURSTS);
-    if (fish.Live()) fish->SetShown(true); // if the server has refused the catch, the fish is still there
+    // The fish itself stays on the line until the server has counted the catch. If the server refuses the catch, it
+    // takes the fish back, and the fish swims on.
+    co_await Until{[&fish] { return !fish.Live() || !fish->IsMaster() || !fish->BitHook(); }};
+    if (fish.Live()) fish->SetShown(true);
 }
 
 }
