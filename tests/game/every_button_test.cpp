@@ -333,6 +333,7 @@ const Button BUTTONS[] = {
      [](EveryButtonTest& test) {
          const ProductConfig* offer = test.Game().Databases().ProductDB().GetConfig("productShrimpOffer");
          OutOfBaitPopup::Show(test.Menus(), {offer}, [] {});
+         test.Player.Wait(1.1); // the popup ignores touches at first
          return test.Find(Price(test, "productShrimpOffer"));
      },
      true},

@@ -652,7 +652,7 @@ TEST_F(CastFaultTest, TheOutOfBaitPopupWaitsForTheLastCatchAndOpensOnce) {
     useUpBait(); // the catch may have brought new bait
     Player.Swipe({200, 340}, {400, 500});
     EXPECT_TRUE(isPopupOpen());
-    Player.Wait(0.6); // the popup ignores touches at first
+    Player.Wait(1.1); // the popup ignores touches at first
     Player.Tap(Vec2{30, 4});
     int casts = Fisher.Casts;
     Player.Swipe({200, 340}, {400, 500});

@@ -320,7 +320,16 @@ TEST(HudInGameTest, PlayersWhoRunOutOfBaitAreOfferedMoreBait) {
     angler.Dismiss();
     EXPECT_FALSE(castsAndReelsIn()) << "The player can cast after closing the shop without buying bait";
     ASSERT_TRUE(dynamic_cast<OutOfBaitPopup*>(open()));
-    angler.Tap(*open()->Object().GetBelow<WidgetShopSectionItem>());
+    auto& shrimps = *open()->Object().GetBelow<WidgetShopSectionItem>();
+    angler.Tap(*angler.FindLabel("txt_outOfBaitPopupMessage"));
+    for (int i = 0; i < 4; ++i) { // as if the player were still fishing
+        player.Wait(0.7);
+        angler.Tap(shrimps);
+    }
+    player.Wait(0.7);
+    EXPECT_EQ(PlayerTotals::Shown(*player.Game()).Baits, 0);
+    player.Wait(0.4);
+    angler.Tap(shrimps);
     player.Wait(1);
     const ProductConfig& adOffer = *player.Game()->Databases().ProductDB().GetConfig("productAdWatchShrimp");
     std::string offer = MenuGoodsCostHelper::CostToString(adOffer.Cost, angler.Menus());

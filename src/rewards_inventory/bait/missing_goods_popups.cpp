@@ -27,6 +27,18 @@ constexpr float ITEM_WIDTH = 10, FISHER_HEIGHT = 10, MESSAGE_HEIGHT = 9; // layo
 const StyleRef OutOfBaitStyle = MenuStyles::Paragraph(OrvelSettings::FontMediumParagraph, OrvelAlign::Left),
                CentredStyle = MenuStyles::Paragraph(OrvelSettings::FontMediumParagraph);
 
+// Seconds without a touch after which a player has noticed that a popup covers the sea
+constexpr float REST = 1;
+
+// Offers that ignore a touch if the touch before ended less than REST seconds ago. One tap buys an offer, and the
+// player may still be tapping to fish.
+class CalmOffers : public OrvelWidget {
+public:
+    bool HandleFinger(const FingerRef& finger) override {
+        return Canvas()->Input()->RestBeforeTouch() >= REST && OrvelWidget::HandleFinger(finger);
+    }
+};
+
 OrvelWidget& CreateOffers(GameMenuContext& context, const ProductDatabase::Products& products,
                           const std::function<void()>& onBought = {}) {
     auto& row = Row();
@@ -100,16 +112,19 @@ void OutOfBaitPopup::Show(GameMenuContext& context, const ProductDatabase::Produ
     message.SetSize(Fluid(2));
     auto& words = Row(OrvelSpacer::Create(), message);
     words.SetSize(Fixed(MESSAGE_HEIGHT));
-    auto& column = Column(words, CreateOffers(context, baitProducts), CreateMoreBaitButton(context, view));
+    auto& offers = OrvelUtil::Create<CalmOffers>(OrvelSettings::DefaultStyle());
+    offers.Add(CreateOffers(context, baitProducts));
+    auto& column = Column(words, offers, CreateMoreBaitButton(context, view));
     column.SetMargin(Fixed(0.5f), OrvelSize::Default());
     popup.Add(column).SetZOffset(-2);
     context.Game().Player().BaitManager().Events().BaitInventoryChangedEvent.Join(
-        fisher, [&fisher, &message](const BaitItem&, int delta) {
+        fisher, [&fisher, &message](const BaitItem& bait, int delta) {
             if (delta <= 0) return;
             fisher.SetAnimationState(FisherAnimationState::noRodHappy);
-            message.SetVisible(false); // the player has bait again
+            message.SetText("txt_outOfBaitPopupBought", {bait.Amount});
         });
     context.Canvas().Push(view);
+    context.Canvas().Input()->IgnoreTouches(REST); // otherwise, a tap meant for the sea could close the popup unread
 }
 
 void LootMissingPopup::Show(GameMenuContext& context, const ProductDatabase::Products& products, LootID lootId,
