@@ -3,13 +3,14 @@
 #include "common/text_format.h"
 #include "hud/widgets/menu_styles.h"
 #include "model/bait_multiplier.h"
+#include "rewards_inventory/goods/goods_styles.h"
 #include "ui/orvel_icon.h"
 
 namespace tidewake {
 
 namespace {
 
-constexpr float BAIT_SIZE = 4, MULTIPLIER_SIZE = 1.8f; // layout units
+constexpr float BAIT_SIZE = 4, STRIP_HEIGHT = 1.1f, MULTIPLIER_SIZE = 1.8f; // layout units
 
 const StyleRef MultiplierStyle =
     OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const OrvelWidgetState&) {
@@ -38,6 +39,9 @@ void WidgetBaitButton::SetBait(BaitItem newBait, const BaitConfig& baitConfig) {
     bool isAnother = std::exchange(_baitConfig, &baitConfig) != &baitConfig;
     if (isAnother) {
         if (_baitWidget) _baitWidget->Destroy();
+        if (_rarityStrip) _rarityStrip->Destroy();
+        _rarityStrip = &_baitButton->Add(CreateRarityStrip(baitConfig.Rarity, STRIP_HEIGHT));
+        _rarityStrip->SetMargin({Fixed(-0.15f), Fixed(0), Fixed(-0.2f), Fixed(-0.2f)});
         _baitWidget = &_baitButton->Add(WidgetGoodsBait::CreateInventory(newBait, &baitConfig));
         _baitWidget->RemoveIconBackground();
         _baitWidget->SetRarityLabelMargin(Fixed(0.1f), Fixed(0));

@@ -28,6 +28,7 @@ private:
     OrvelLayout* _widgetLayout = nullptr;
     OrvelButton* _baitButton = nullptr;
     WidgetGoodsBait* _baitWidget = nullptr;
+    OrvelWidget* _rarityStrip = nullptr; // behind the name of the rarity
     const BaitConfig* _baitConfig = nullptr;
     std::vector<OrvelButton*> _multiplierButtons; // only the chosen multiplier, or all of them while the tray is open
     bool _featureBaitMultiplier = false, _isOpen = false;

@@ -76,8 +76,7 @@ OrvelWidget& CreateGoodsLight(Rarity rarity) {
     return light;
 }
 
-OrvelWidget& CreateRarityLight(Rarity rarity) {
-    constexpr float STRIP_HEIGHT = 1.35f; // layout units
+OrvelWidget& CreateRarityStrip(Rarity rarity, float height) {
     static const auto styles = [] {
         constexpr std::array STRIPS{"Slice9/Slice9StripCommonPrefab", "Slice9/Slice9StripUncommonPrefab",
                                     "Slice9/Slice9StripRarePrefab", "Slice9/Slice9StripEpicPrefab",
@@ -90,13 +89,19 @@ OrvelWidget& CreateRarityLight(Rarity rarity) {
                                     });
         return all;
     }();
-    auto& strip = OrvelSpacer::Create(styles[IndexOf(rarity)], Fixed(STRIP_HEIGHT));
+    auto& strip = OrvelSpacer::Create(styles[IndexOf(rarity)], Fixed(height));
     auto& column = Column(strip, OrvelSpacer::Create());
+    strip.SetZOffset(BEHIND_PICTURE);
+    column.SetZOffset(BEHIND_PICTURE);
+    return column;
+}
+
+OrvelWidget& CreateRarityLight(Rarity rarity) {
+    constexpr float STRIP_HEIGHT = 1.35f; // layout units
     auto& place = OrvelSpacer::Create();
     place.Add(CreateGoodsLight(rarity));
-    place.Add(column);
-    for (OrvelWidget* widget : std::initializer_list<OrvelWidget*>{&place, &column, &strip})
-        widget->SetZOffset(BEHIND_PICTURE);
+    place.Add(CreateRarityStrip(rarity, STRIP_HEIGHT));
+    place.SetZOffset(BEHIND_PICTURE);
     return place;
 }
 

@@ -15,7 +15,9 @@ const StyleRef& GoodsRarityTitleStyle(Rarity rarity);
 const StyleRef& WidgetGoodsIconStyle(); // also used for tiles without a background
 // Light for a tile, behind the picture of the goods. It is brighter the rarer they are.
 OrvelWidget& CreateGoodsLight(Rarity rarity);
-// The same with a dark strip behind the name of the rarity
+// A dark strip behind the name of the rarity, at the top of a tile. The height is in layout units.
+OrvelWidget& CreateRarityStrip(Rarity rarity, float height);
+// Both the light and the strip
 OrvelWidget& CreateRarityLight(Rarity rarity);
 OrvelWidget& CreateGoodsSelector();
 
