@@ -211,19 +211,19 @@ export function harbour(w, h) {
 
 // Behind goods that a player is about to buy. They stand on the counter at the left, and the shopkeeper at the right
 // tells about them: the point of his speech bubble is part of the drawing.
-export const COUNTER_VIEW = { left: 3 * PLANK, right: 3 * PLANK, top: 30, high: 352 };
+export const COUNTER_VIEW = { left: 3 * PLANK + 14, right: 3 * PLANK, top: 30, high: 352 };
 export function counterView(w, h) {
   const top = h - 72,
     middle = h - 201, // of the goods' tile, which is 236 wide and high
-    card = (colour, lip) => box(0, middle - 130, 250, top + 8 - lip - (middle - 130), 24, colour);
+    card = (colour, lip) => box(12, middle - 130, 250, top + 8 - lip - (middle - 130), 24, colour);
   return (
     SHINE +
     wall(w, h, 2) +
-    at([124, middle, 1.9], dot(0, 0, 150, 'url(#shine)')) +
+    at([136, middle, 1.9], dot(0, 0, 150, 'url(#shine)')) +
     soft(`M${w - 250},${h - 214} L${w - 212},${h - 188} L${w - 250},${h - 172}Z`, '#FFFFFF', 4) +
     at([w - 118, top, 2.5], flip(KEEPER)) +
     counter(w, h, top, 2) +
-    shadow(126, top + 8, 136) +
+    shadow(138, top + 8, 136) +
     card('#B9763C', 0) +
     card('#FFF3D3', 9)
   );

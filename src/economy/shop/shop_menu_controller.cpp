@@ -122,7 +122,7 @@ void ShopMenuController::OnMissingGoods(const GoodsInventory& costs) {
 void ShopMenuController::OnBuyKitButtonClicked(Kit& kit, const ProductConfig& product) {
     GameContext& game = _context->Game();
     std::string price = game.Localization().GetString("txt_shopConfirmationButton",
-                                                      {MenuGoodsCostHelper::CostToString(product.Cost, *_context)});
+                                                      {WidgetShopProductHelper::GetPrice(*_context, product.Cost)});
     auto buy = [this, &game, &kit, &product](KitDetailsPopup& popup, Vec3) {
         auto close = [this, &popup] { _context->Canvas().Close(popup); };
         auto own = [&game, &kit, &product, close] {
@@ -134,6 +134,7 @@ void ShopMenuController::OnBuyKitButtonClicked(Kit& kit, const ProductConfig& pr
     };
     auto& question = KitDetailsPopup::Create(*_context, kit.GearConfig().TitleId(), "txt_shopConfirmationKitPurchase",
                                              price, kit, buy);
+    question.Button->SetStyle(WidgetShopProductHelper::GetBuyButtonStyle(*_context, product.Cost));
     // Close the popup when the offer changes, because the kit may no longer be available.
     game.Player().ShopManager().Events().GearOfferUpdatedEvent.Join(
         question, [this, &question] { _context->Canvas().Close(question); });

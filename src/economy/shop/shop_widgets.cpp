@@ -63,13 +63,23 @@ struct Tile {
     }
 };
 
-// Returns the price, in red if the player can't afford it.
-std::string PriceText(GameMenuContext& context, const GoodsItem& cost) {
-    std::string price = MenuGoodsCostHelper::CostToString(cost, context);
-    bool isMissing = cost.GoodsType == GoodsType::Loot && !context.Game().Player().GoodsManager().CanExpense(cost);
-    return isMissing ? "<color=#FF8E7E>" + price + "</color>" : price;
+bool CanAfford(GameMenuContext& context, const GoodsItem& cost) {
+    return cost.GoodsType != GoodsType::Loot || context.Game().Player().GoodsManager().CanExpense(cost);
 }
 
+}
+
+std::string WidgetShopProductHelper::GetPrice(GameMenuContext& context, const GoodsItem& cost) {
+    std::string price = MenuGoodsCostHelper::CostToString(cost, context);
+    return CanAfford(context, cost) ? price : "<color=#FF8E7E>" + price + "</color>";
+}
+
+const StyleRef& WidgetShopProductHelper::GetBuyButtonStyle(GameMenuContext& context, const GoodsItem& cost) {
+    static const StyleRef pale = OrvelStyle::On(OrvelSettings::ButtonStyle(), [](OrvelStyleData& data, const auto&) {
+        data.ButtonBackgroundRendererDescriptor = data.PressedBackgroundRendererDescriptor =
+            Slice9(OrvelSettings::Slice9ButtonDisabled);
+    });
+    return CanAfford(context, cost) ? OrvelSettings::ButtonStyle() : pale;
 }
 
 std::string WidgetShopProductHelper::GetTitle(GameMenuContext& context, const ProductConfig& product) {
@@ -143,7 +153,9 @@ WidgetShopSectionItem& WidgetShopSectionItem::Create(GameMenuContext& context, c
     item.Add(tile.Button.AddCallback([&item] {
         if (!item._buying && item._context->Shop().AcceptsPurchases()) item.Start(item._buying, item.BuyCR());
     }));
-    auto refresh = [&context, &product, &price = tile.Price] { price.SetText(PriceText(context, product.Cost)); };
+    auto refresh = [&context, &product, &price = tile.Price] {
+        price.SetText(WidgetShopProductHelper::GetPrice(context, product.Cost));
+    };
     refresh();
     context.Game().Player().GoodsManager().Events().GoodsInventoryChangedEvent.Join(
         item, [refresh](const GoodsItem&, int) { refresh(); });
@@ -175,7 +187,7 @@ OrvelWidget& WidgetShopSectionKit::Create(GameMenuContext& context, Kit& kit, co
     });
     auto refresh = [&context, &kit, &product, &button = tile.Button, &price = tile.Price] {
         bool isMine = context.Game().KitManager().IsMine(kit);
-        price.SetText(isMine ? "txt_shopPurchased" : PriceText(context, product.Cost));
+        price.SetText(isMine ? "txt_shopPurchased" : WidgetShopProductHelper::GetPrice(context, product.Cost));
         button.SetInteractableRecursive(!isMine);
     };
     refresh();
@@ -185,7 +197,7 @@ OrvelWidget& WidgetShopSectionKit::Create(GameMenuContext& context, Kit& kit, co
         });
     context.Game().Player().GoodsManager().Events().GoodsInventoryChangedEvent.Join(
         tile.Button, [&context, &product, &button = tile.Button, &price = tile.Price](const GoodsItem&, int) {
-            if (button.IsInteractable()) price.SetText(PriceText(context, product.Cost));
+            if (button.IsInteractable()) price.SetText(WidgetShopProductHelper::GetPrice(context, product.Cost));
         });
     return tile.Button;
 }
@@ -220,10 +232,13 @@ WidgetShopConfirmation::Create(GameMenuContext& context, const ProductConfig& pr
     bubble.SetMargin(Fixed(0.25f), OrvelSize::Default()).SetSize(Fluid(7));
     bubble.Add(description);
     auto& counter = OrvelSpacer::Create(CounterStyle, Fluid(4));
-    counter.Add(Row(picture, bubble));
+    counter.Add(Row(picture, bubble)).SetMargin({Fixed(0), Fixed(0), Fixed(0.36f), Fixed(0)});
     popup.Add(Column(OrvelLabel::Create(ConfirmationStyle, "txt_shopPurchaseConfirmation"), counter));
-    popup.AddButton("", [&view, purchaseAction] { purchaseAction(view); })
-        .SetText("txt_shopConfirmationButton", {MenuGoodsCostHelper::CostToString(product.Cost, context)});
+    popup
+        .AddButton(
+            "", [&view, purchaseAction] { purchaseAction(view); },
+            WidgetShopProductHelper::GetBuyButtonStyle(context, product.Cost))
+        .SetText("txt_shopConfirmationButton", {WidgetShopProductHelper::GetPrice(context, product.Cost)});
     return view;
 }
 
