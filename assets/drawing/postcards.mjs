@@ -89,7 +89,7 @@ const VIEWS = {
       soft(`M${SPOT + 120},${SEA + 14} C${SPOT + 200},${SEA - 30} ${SPOT + 300},${SEA - 56} ${END},${SEA - 20} V${SEA + 14}Z`, '#FFEBC0') +
       sand(SPOT + 240, 190) +
       on([SPOT + 226, 16, 1.8, flip(L.coconut())], [SPOT + 320, 20, 2, L.coconut()]),
-    ahead: () => islet(160, '#E8C27C', '#FFEBC0', [-104, 1.3, flip(L.coconut())], [76, 1.1, L.coconut()], [0, 1.1, at([-200, 64], BAY.landmarks[1]())]),
+    ahead: tower => islet(160, '#E8C27C', '#FFEBC0', [-104, 1.3, flip(L.coconut())], [76, 1.1, L.coconut()], [0, tower, at([-200, 64], BAY.landmarks[1]())]),
   },
   WorldReef: {
     sky: ['#DE3F66', '#FF8A50', '#FFE38E'],
@@ -192,7 +192,8 @@ const deepen = (top, bottom, c) =>
   `<stop offset=".2" stop-color="${c}" stop-opacity="0"/><stop offset="1" stop-color="${c}" stop-opacity=".42"/></radialGradient>` +
   box(0, top, END, bottom - top, 0, `url(#deep${top})`);
 
-function scene(world) {
+// tower: size of the lighthouse
+function scene(world, tower = 1.1) {
   if (!VIEWS[world.skin]) throw new Error(`assets/drawing/postcards.mjs lacks a picture of ${world.skin}`);
   const { sky, sea, below, light, land, ahead } = VIEWS[world.skin];
   const water = () => {
@@ -203,14 +204,15 @@ function scene(world) {
     shade('sky', sky.map((c, i) => [[0, .55, 1][i], c])) +
     (sea ? shade('sea', sea.map((c, i) => [[0, .22, 1][i], c])) : '') +
     box(0, TOP, END, 1 - TOP, 0, sky[0]) + box(0, 0, END, sea ? SEA + 4 : H, 0, 'url(#sky)') +
-    land() + deepen(TOP, sea ? SEA + 4 : H, below ?? sky[0]) + (sea ? water() : '') + (ahead?.() ?? '')
+    land() + deepen(TOP, sea ? SEA + 4 : H, below ?? sky[0]) + (sea ? water() : '') + (ahead?.(tower) ?? '')
   );
 }
 
 const CARD = { x0: 0, y0: 0, x1: W, y1: H };
 export const postcard = world => svg(scene(world), CARD, { mode: 'whole', scale: 1.05, group: `map-${world.skin}` });
-// The same picture around the landmark, with more sky for the texts of the announcement
-export const portrait = world => svg(scene(world), { x0: 2 * SPOT - END, y0: TOP, x1: END, y1: H }, { mode: 'whole', group: `new-${world.skin}` });
+// The same picture around the landmark, with more sky for the texts of the announcement. The lighthouse is lower here, so
+// that its lamp is below them.
+export const portrait = world => svg(scene(world, .8), { x0: 2 * SPOT - END, y0: TOP, x1: END, y1: H }, { mode: 'whole', group: `new-${world.skin}` });
 
 // What still shines in the picture of a locked stage, which the game darkens: its lamps, and light on the landmark.
 // Their light is soft, so less than half the resolution is enough.
