@@ -18,6 +18,12 @@ const StyleRef MultiplierStyle =
         data.PressedBackgroundRendererDescriptor = Slice9(OrvelSettings::Slice9Background, {0.8f, 0.8f, 0.8f, 0.8f});
         data.ButtonLabelStyle = MenuStyles::SmallLabel();
     });
+// The face of a pressed button sinks, but the strip on it doesn't. So the upper edge stays where it is.
+const StyleRef BaitStyle =
+    OrvelStyle::On(MenuStyles::ShopButton(), [](OrvelStyleData& data, const OrvelWidgetState& state) {
+        constexpr float SINKS = 0.18f; // layout units
+        if (state.IsPressed()) data.BackgroundMargin.SetTop(Fixed(-SINKS));
+    });
 const StyleRef BackgroundForMultiplierStyle =
     MenuStyles::Box({.Background = Slice9(OrvelSettings::Slice9Background, {0, 0, 0, 0.8f})});
 }
@@ -28,7 +34,7 @@ WidgetBaitButton& WidgetBaitButton::Create(bool featureBaitMultiplier, int baitM
     widget._baitMultiplier = std::max(1, baitMultiplier);
     widget._widgetLayout = &widget.Add(OrvelLayout::Create(OrvelDirection::Vertical));
     widget._widgetLayout->_activeLayoutWarning = false;
-    widget._baitButton = &widget._widgetLayout->Add(OrvelButton::Create(MenuStyles::ShopButton()));
+    widget._baitButton = &widget._widgetLayout->Add(OrvelButton::Create(BaitStyle));
     widget._baitButton->AddCallback([&widget] { widget.BaitButtonClickedEvent.Raise(); }).SetPadding(Fixed(0.25f));
     widget._baitButton->SetSize(Fixed(BAIT_SIZE));
     widget.ShowButtons(false);
