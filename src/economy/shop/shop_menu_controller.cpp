@@ -16,6 +16,7 @@
 #include "hud/widgets/popups.h"
 #include "rewards_inventory/bait/missing_goods_popups.h"
 #include "rewards_inventory/gear/kit_popups.h"
+#include "rewards_inventory/goods/widget_goods.h"
 #include "rewards_inventory/goods/widget_goods_helper.h"
 #include "rewards_inventory/rewards/widget_reward.h"
 #include "tutorial/tutorial_menu_context.h"
@@ -90,6 +91,8 @@ void ShopMenuController::BuyProduct(const ProductConfig& product, WidgetReward* 
     if (rewardWidget && !product.IsGearProduct()) {
         GameMenuSpecialFXManager& effects = _context->FXManager();
         effects.PlayParticleFX(effects.Bank().FireworkFX, rewardWidget->Object().WorldPosition() - Vec3{0, 0, 1});
+        // The tile stays where it is, and only the icon of the goods flies to the HUD.
+        if (auto* goods = rewardWidget->Object().GetBelow<WidgetGoods>()) goods->RemoveAllButIcon();
         rewardWidget->AnimateReward([] {});
     }
     if (onPurchaseSuccess) onPurchaseSuccess();

@@ -67,6 +67,12 @@ void WidgetGoods::RemoveIconBackground() {
     SetStyle(WidgetGoodsIconStyle());
     if (_rarityLight) std::exchange(_rarityLight, nullptr)->Destroy();
 }
+void WidgetGoods::RemoveAllButIcon() {
+    ClearBackground();
+    if (_rarityLight) std::exchange(_rarityLight, nullptr)->Destroy();
+    if (_rarityLabel) std::exchange(_rarityLabel, nullptr)->Destroy();
+    if (_countLabel) std::exchange(_countLabel, nullptr)->Destroy();
+}
 void WidgetGoods::SetIconMargin(SizeRef margin) {
     if (_tileIcon) _tileIcon->SetMargin(std::move(margin));
 }

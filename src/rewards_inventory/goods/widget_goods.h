@@ -16,6 +16,7 @@ class WidgetGoods : public OrvelWidget {
 public:
     uint16_t HashedId() const { return _hashedId; }
     void RemoveIconBackground();
+    void RemoveAllButIcon();
     void SetIconMargin(SizeRef margin); // for tiles, not for compact lines
     void SetRarityLabelMargin(SizeRef horizontal, SizeRef vertical);
     void SetAmountLabelMargin(SizeRef horizontal, SizeRef vertical);
