@@ -132,14 +132,18 @@ void FishEntity::ForceToScaleFactor(float scale) {
     _scaleFactorBonus = room > 0 ? std::clamp((scale - _naturalScaleFactor) / room, 0.f, 1.f) : 0;
 }
 
+// Leaves the depth unscaled. Otherwise, the size of a fish would change which fish it covers, and whether the darkness
+// around a fight covers it.
 void FishEntity::SetupScale(bool animated) {
     float scale = FishUtil::DrawnScale(ScaleFactor());
+    auto set = [this](float size) { Object().SetScale(Vec3{size, size, 1}); };
     Tweens::Kill(Object());
-    if (!animated) return Object().SetScale(scale);
-    Object().SetScale(FishUtil::DrawnScale(1));
+    if (!animated) return set(scale);
+    float small = FishUtil::DrawnScale(1), large = scale * (_scaleFactorBonus + 1.25f);
+    set(small);
     Tweens::Sequence(Object())
-        .Append(Tweens::Scale(Object(), 0.25f, scale * (_scaleFactorBonus + 1.25f)).Ease(Ease::OutElastic))
-        .Append(Tweens::Scale(Object(), 0.25f, scale).Ease(Ease::OutElastic));
+        .Append(Tweens::Between(Object(), 0.25f, small, large, set).Ease(Ease::OutElastic))
+        .Append(Tweens::Between(Object(), 0.25f, large, scale, set).Ease(Ease::OutElastic));
 }
 
 void FishEntity::AttachToHook(HookEntity& hook, float scaleBonus) {
