@@ -103,10 +103,13 @@ void FishHudView::OnLateUpdate() {
     Object().SetWorldPosition({at.X, at.Y, isLarge ? HudOrder::OwnFish : _fish->GetRelativeZOffset()});
 
     FishingLineController* line = _hook.Live() ? _hook->LineController() : nullptr;
-    // While the hook is out of the water, the line can't break. The meter disappears before the fish leaps.
-    constexpr float HIDES = 0.1f; // seconds
+    // While the hook is out of the water, the line can't break. The meter disappears before the fish leaps. It doesn't
+    // return if the hook only dips into the water, because it would flicker.
+    constexpr float HIDES = 0.1f, DIPS = 0.25f; // seconds
+    double now = Scene().Time().Game;
+    if (_hook.Live() && !_hook->IsInWater()) _meterHiddenUntil = now + DIPS;
     float change = Scene().Time().Step / HIDES;
-    _meterShare = std::clamp(_meterShare + (_hook.Live() && !_hook->IsInWater() ? -change : change), 0.f, 1.f);
+    _meterShare = std::clamp(_meterShare + (now < _meterHiddenUntil ? -change : change), 0.f, 1.f);
     _meter->Object().SetScale(_meterShare);
     if (line)
         _meter->UpdateMeter(line->TensionValue01());
