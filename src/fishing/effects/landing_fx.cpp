@@ -135,13 +135,18 @@ Task LandingFX::LeapCR(Weak<BoatEntity> boat, Weak<FishEntity> fish) {
     size_t rarity = std::clamp(size_t(fish->Config().Rarity), size_t(1), _bank->LeapFX.size()) - 1;
     Vec2 from = leap.Object().WorldPosition().XY(), top = boat->Object().ToWorld(leap.Top()).XY();
     float behind = LandingDepth(*boat) + 0.8f; // the fish
+    Vec3 fromBoat = Vec3{top.X, top.Y, behind} - boat->Object().WorldPosition();
     if (ParticlePrefab* splash = _player->PlayParticleFX(_bank->LeapSplashFX, {from.X, 0, behind}))
         splash->Object().SetScale(size * (1 + 0.1f * float(rarity)));
     co_await NextFrame(); // until then, the fish must be visible for the photo of the catch
     if (fish.Live()) fish->SetShown(false);
     co_await Seconds(BURSTS);
-    if (ParticlePrefab* burst = _player->PlayParticleFX(_bank->LeapFX[rarity], {top.X, top.Y, behind}))
+    ParticlePrefab* burst =
+        boat.Live() ? _player->PlayParticleFX(_bank->LeapFX[rarity], {top.X, top.Y, behind}) : nullptr;
+    if (burst) {
         burst->Object().SetScale(size);
+        burst->Attach(boat->Object(), fromBoat); // the boat, and the fish with it, may move on
+    }
     co_await Seconds(BoatEntity::LANDING - BURSTS);
     // The fish itself stays on the line until the server has counted the catch. If the server refuses the catch, it
     // takes the fish back, and the fish swims on.
