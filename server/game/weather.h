@@ -8,8 +8,6 @@
 namespace tidewake::server {
 
 struct Weather {
-    static constexpr int64_t HOUR = 3600; // seconds
-
     // Dawn, day, dusk and night follow each other. Now and then, rain replaces a whole day, or a storm a whole night.
     static MeteoStatus Of(int64_t time, const ServerRules& rules) {
         constexpr MeteoStatus CYCLE[] = {MeteoStatus::Dawn, MeteoStatus::Day, MeteoStatus::Dusk, MeteoStatus::Night};
