@@ -362,6 +362,10 @@ void FishSchool::LookForHook(Fish& fish) {
         float lure = std::pow(RuleOf(line.Bait).Lure, float(fish.Species->Rarity) - 1);
         float chance = _data.Rules.NoticeChance * lure * TICK;
         if (Clock::Seconds() < line.TeasedUntil) chance *= _data.Rules.TeasedFactor;
+        // Near the ends of the sea, there are fish on only one side of the hook. They notice the hook sooner, so that
+        // the player doesn't wait longer there.
+        float end = float(_room.Stage().WorldWidth) / 2 - EDGE, beyond = std::abs(line.Hook.X) + radius - end;
+        if (beyond > 0) chance *= 2 * radius / std::max(1.f, 2 * radius - beyond);
         if (hasWaitedLong) chance = 1;
         bool isSure = isHost || fish.LastAngler == id || IsBeginner(*client); // a beginner's first fish comes soon
         // In a crowd, each player has to wait between bites. Otherwise, players who hold their hook in front of one

@@ -1430,6 +1430,32 @@ TEST_F(RoomTest, LongerCastsCatchRarerFish) {
     EXPECT_GT(countRarer(12), near);
 }
 
+TEST_F(RoomTest, FishBiteAlmostAsSoonAtTheEndOfTheSeaAsInTheMiddle) {
+    Client& ann = Ann();
+    ann.TutorialStates = Client::ALL_TUTORIALS;
+    ann.ViewWidth = 17;                               // no fish appear in view
+    auto waitForBites = [&](float boat, float hook) { // returns the seconds from all casts to their bites
+        TestRoom->Entities().at(ann.Boat).Last = {ann.Boat, 1, ToNet({boat, 0}), 0};
+        ann.CameraX = boat;
+        Pass(60);
+        double seconds = 0;
+        for (int bites = 0; bites < 500; ++bites) {
+            Say([&](auto& b) { return wire::CreateMessageLineCast(b, ann.Boat, 1); });
+            ann.Line.CastFrom = boat;
+            ann.Line.Hook = {hook, -5};
+            for (; !ann.Line.Fish; seconds += FishSchool::TICK) Pass(FishSchool::TICK);
+            uint32_t fish = ann.Line.Fish;
+            Say([&](auto& b) { return wire::CreateMessageLineBroken(b, ann.Hook); });
+            TestRoom->Despawn(fish);
+            Pass(5);
+        }
+        return seconds;
+    };
+    float end = float(TestRoom->Stage().WorldWidth) / 2;
+    double middle = waitForBites(0, 3);
+    EXPECT_LT(waitForBites(end - 4, end - 0.5f), 1.2 * middle);
+}
+
 // Players whose request cannot be saved are disconnected. When they return, they own what the server last reported.
 TEST_F(RoomTest, PlayersLoseNothingIfTheDiskIsFull) {
     uint16_t chest = CRC::CRC16("chestGear");
