@@ -228,10 +228,10 @@ CHESTS.iconLootBoxCommon = { ...CHESTS.iconChestEpic, top: '', content: STRAW };
 
 // The ghost of a chest, in a slot that waits for one
 export const NO_CHEST = {
-  body: ['#8FB4D6', '#6F97BE', '#A9C8E4'],
-  fittings: ['#D6E7F5', '#A9C8E4', '#FFFFFF'],
+  body: ['#D6EAF8', '#BBD9EF', '#EAF5FD'],
+  fittings: ['#FFFFFF', '#DCEDF9', '#FFFFFF'],
   planks: true,
-  clasp: box(-11, -12, 22, 26, 7, '#FFFFFF') + dot(0, -3, 4.6, '#6F97BE') + box(-2, -3, 4, 11, 2, '#6F97BE'),
+  clasp: box(-11, -12, 22, 26, 7, '#FFFFFF') + dot(0, -3, 4.6, '#BBD9EF') + box(-2, -3, 4, 11, 2, '#BBD9EF'),
 };
 
 export const CRATES = {

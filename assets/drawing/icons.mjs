@@ -545,7 +545,7 @@ export function icons(drawings) {
       add(name, icon(draw(kind), { scale: 4, mode: 'even' }));
       add(`${name}Open`, icon(draw(kind, true), { size: 160, scale: 3, mode: 'even' }));
     }
-  add('iconChestEmpty', icon(`<g opacity=".3">${chest(NO_CHEST)}</g>`, { shadow: false }));
+  add('iconChestEmpty', icon(`<g opacity=".16">${chest(NO_CHEST)}</g>`, { shadow: false }));
   for (const [name, draw] of Object.entries(ICONS))
     add(
       name,

@@ -324,8 +324,8 @@ const SLICES = {
     Slice9DarkBrown: plank,
     Slice9Brown: () => sheet(WOOD[0], WOOD[1], { radius: 18, lip: 6 }),
     Slice9BrownSquared: () => sheet(WOOD[1], '', { radius: 6 }),
-    Slice9DarkWithBorder: () => glass(1, .9),
-    Slice9Frame: () => glass(.9, 1, '#2F64A0', 20),
+    Slice9DarkWithBorder: () => glass(.85, .8, '#134478'),
+    Slice9Frame: () => glass(.6, .7, '#2F64A0', 20),
     Slice9FishScoreHud: () => glass(.62, 0, '#0B1C3C', 16),
     Slice9TransparentWithBorder: () =>
       slice(
