@@ -65,7 +65,9 @@ export function waters(drawings) {
 }
 
 // The sea floor in front of that water, with the plants of a world. It is a nine-slice: what is at the left and the
-// right keeps its shape, and the flat floor between them is stretched.
+// right keeps its shape, and the flat floor between them is stretched. At the right lies the rarest thing of this
+// world, such as a wreck, because a section with few fish would look empty.
+const FINDS = { amphora: [2.8, 12], anchor: [2.6, 16], temple: [2, 0], treasure: [2.1, -5], wreck: [1.9, -5] }; // scale, degrees
 const REEF = { left: 240, right: 268, bottom: 250, top: 4 };
 export function reef(world) {
   const { left, right, bottom, top } = REEF,
@@ -77,6 +79,7 @@ export function reef(world) {
     grown = Object.values(world.plants).sort((a, b) => a[2] - b[2]),
     tall = grown.find(([kind]) => /kelp/i.test(kind)),
     small = grown.filter(([kind]) => !/kelp/i.test(kind)),
+    [find, hue] = small.at(-1),
     plant = ([kind, colour], x, size, turn = 0) => at([x, ground + 8, size, turn], PLANTS[kind](colour ?? undefined)),
     behind = ([d, more = ''], high, opacity) =>
       `<g opacity="${opacity}" transform="translate(0 ${ground + 12 - high * 640}) scale(${W / 1300} ${high})">${soft(d, far) + more.replaceAll('REEF', far)}</g>`,
@@ -84,12 +87,12 @@ export function reef(world) {
   const floor = `M0,${ground - 6} C60,${ground - 20} 160,${ground} ${left},${ground} H${W - right} C${W - 200},${ground} ${W - 100},${ground - 22} ${W},${ground - 8}`;
   const inner =
     behind(world.below[0], .42, .3) +
-    shoal.map(([x, y, size]) => at([W - 120 + x, top + 34 + y, size], soft(FISH, far, 0, 'opacity=".4"'))).join('') +
+    shoal.map(([x, y, size]) => at([128 + x, top + 40 + y, size], soft(FISH, far, 0, 'opacity=".4"'))).join('') +
     behind(world.below[1], .46, .45) +
     plant(tall, 34, 1.25, -3) +
     plant(tall, W - 34, 1.35, 3) +
-    small.slice(0, 5).map((one, i) => plant(one, [100, W - 92, 172, W - 222, 20][i], [1.5, 1.6, 1.2, 1.2, 1.2][i])).join('') +
-    plant(small.at(-1), W - 158, 1.2) +
+    at([W - 136, ground - 6, ...(FINDS[find] ?? [2])], PLANTS[find](hue ?? undefined)) +
+    small.slice(0, 5).map((one, i) => plant(one, [100, W - 44, 172, W - 222, 20][i], [1.5, 1.3, 1.2, 1.2, 1.2][i])).join('') +
     soft(`${floor} V${H} H0Z`, sand) +
     soft(`M0,${H - 22} C80,${H - 34} 180,${H - 24} ${left},${H - 24} H${W - right} C${W - 180},${H - 24} ${W - 90},${H - 40} ${W},${H - 26} V${H} H0Z`, low) +
     line(floor, pale, 5);

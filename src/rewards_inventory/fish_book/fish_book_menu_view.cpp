@@ -127,7 +127,10 @@ OrvelWidget& FishBookMenuView::CreateSection(const std::string& title, OrvelWidg
         _fishEntries[config->HashedId()] = &entry;
         UpdateEntry(config->HashedId(), _fishBook->IsNewFish(config->HashedId()));
     }
-    auto& page = CreateScenery(fish, columns, rows);
+    auto& page = OrvelSpacer::Create(2);
+    if (!fish.empty())
+        page.Add(CreateSea(_context->Game().GameParameters().GameStageConfig, *fish.front()))
+            .SetMargin({Fixed(0.3f), Fixed(0.15f), OrvelSize::Default(), OrvelSize::Default()});
     page.Add(grid);
     auto& body = Row(page);
     if (pays) body.Add(*(_collectionRewards[rewarded->Id] = &CreateRewardLayout(*rewarded)));
@@ -136,28 +139,6 @@ OrvelWidget& FishBookMenuView::CreateSection(const std::string& title, OrvelWidg
     auto& section = Column(header, body);
     section.SetSize(Fixed(height + HEADER));
     return section;
-}
-
-OrvelWidget& FishBookMenuView::CreateScenery(const Configs& fish, int columns, int rows) {
-    auto& scenery = OrvelSpacer::Create(2);
-    if (fish.empty()) return scenery;
-    scenery.Add(CreateSea(_context->Game().GameParameters().GameStageConfig, *fish.front()))
-        .SetMargin({Fixed(0.3f), Fixed(0.15f), OrvelSize::Default(), OrvelSize::Default()});
-
-    // A shoal of the section's best catch swims where the grid is empty: to the right of a single fish, otherwise in
-    // the last row. It is pale, so that nobody takes it for an entry. Before the first catch, it is a dark silhouette.
-    auto scale = [this](const FishConfig* config) { return _fishBook->GetByHashedId(config->HashedId()).Scale; };
-    auto best = std::ranges::max_element(fish, {}, scale);
-    bool isAlone = fish.size() == 1;
-    int left = isAlone ? 1 : std::max(0, int(fish.size()) - (rows - 1) * columns);
-    if (left == columns) return scenery;
-    auto& shoal = CreateShoal(**best);
-    shoal.SetColor(scale(*best) > 0 ? WHITE.WithAlpha(0.5f) : BLACK.WithAlpha(0.2f));
-    auto& swimmer = scenery.Add(CreateSwimming(**best, shoal));
-    swimmer.SetMargin({Fluid(isAlone ? 0 : float(rows - 1) / float(rows)), Fixed(1.7f),
-                       Fluid(float(left) / float(columns)), Fixed(0)});
-    swimmer.SetPadding(Fixed(1), Fixed(0.4f));
-    return scenery;
 }
 
 OrvelWidget& FishBookMenuView::CreateRewardLayout(const MicroCollection& collection) {

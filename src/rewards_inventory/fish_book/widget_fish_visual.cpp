@@ -162,21 +162,6 @@ OrvelWidget& CreateBurst(float overhang) {
     return burst;
 }
 
-OrvelPrefab& CreateShoal(const FishConfig& fish) {
-    SceneObject& holder = Scene::Current().Root().NewChild("Shoal");
-    const Picture* picture = Resources::FindPicture(fish.GetMenuPrefabPath());
-    if (!picture) return OrvelPrefab::Create(holder);
-    // Places as fractions of the picture's size
-    for (auto [x, y, scale] :
-         {std::tuple{-0.85f, -0.1f, 1.f}, {0.05f, 0.55f, 0.75f}, {0.25f, -0.55f, 0.65f}, {1.05f, 0.1f, 0.55f}}) {
-        SceneObject& drawing = NewChild<SpriteRenderer>(holder).Setup(picture).Object();
-        Vec2 size = BoundsWithin(drawing).Size();
-        drawing.SetPosition({x * size.X, y * size.Y, 0});
-        drawing.SetScale({scale, scale, 1});
-    }
-    return OrvelPrefab::Create(holder);
-}
-
 OrvelIcon* CreateFishPhoto(const std::string& pictureName) {
     std::optional<Image> photo = FileUtil::LoadTexture(pictureName);
     if (!photo) return nullptr;

@@ -43,9 +43,6 @@ OrvelWidget& CreateSwimming(const FishConfig& fish, OrvelPrefab& drawing);
 // layout units.
 OrvelWidget& CreateBurst(float overhang);
 
-// Returns the picture of a small shoal of this fish.
-OrvelPrefab& CreateShoal(const FishConfig& fish);
-
 // Creates an icon with the player's saved photo of a species. Null if there is none.
 OrvelIcon* CreateFishPhoto(const std::string& pictureName);
 
