@@ -24,6 +24,9 @@ const StyleRef& FishStyle(bool canUpgrade) {
     return canUpgrade ? dark : plain;
 }
 const StyleRef MistStyle = MenuStyles::Backdrop(WHITE.WithAlpha(0.4f)); // lightens the water behind silhouettes
+// A frame with round corners, which covers the square corners of a photo
+const StyleRef PhotoFrameStyle =
+    MenuStyles::Box({.Background = Slice9("Slice9/Slice9MatPrefab"), .Margin = OrvelSpacingInfo(Fixed(-0.3f))});
 const StyleRef UpgradableStyle =
     MenuStyles::Box({.Background = Slice9("Slice9/Slice9SelectorPrefab"), .Margin = OrvelSpacingInfo(Fixed(-0.3f))});
 const StyleRef NewFishStyle = MenuStyles::Text({.Font = OrvelSettings::FontSmallLabel,
@@ -62,8 +65,8 @@ WidgetFishBookEntry& WidgetFishBookEntry::Create(const PlayerFishBook& fishBook,
     widget._fishBox = &OrvelSpacer::Create(FishStyle(false));
     bool isCaught = fishBook.GetByHashedId(config.HashedId()).Scale > 0;
     if (OrvelIcon* photo = kind.HasPhotos && isCaught ? CreateFishPhoto(pictureName) : nullptr) {
-        widget._fishBox->SetStyle(OrvelSettings::DefaultStyle()); // no frame, because photos have their own
-        widget._fishBox->Add(*photo);
+        widget._fishBox->SetStyle(OrvelSettings::DefaultStyle());
+        widget._fishBox->Add(*photo).Add(OrvelSpacer::Create(PhotoFrameStyle));
     } else {
         auto& pane = widget._fishBox->Add(CreatePane(config));
         pane.SetMargin({Fixed(0.15f), Fixed(0.3f), Fixed(0.15f), Fixed(0.15f)});
