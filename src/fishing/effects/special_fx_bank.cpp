@@ -436,7 +436,8 @@ SpecialFXBank::SpecialFXBank() {
     GoodsShineFX = Make("GoodsShine", {std::move(rays)});
     LevelUpStarFX = Make("LevelUpStar",
                          {Shine(44, COOL, 40, WARM), Stars(24, 16, 1.6f, "Particles/goldStar"), Confetti(90, 26, 1)});
-    Swarm twinkle = Stars(0, 0.6f, 0.8f, "Particles/sparkle", GOLD); // small, to keep the numbers behind it readable
+    // Small, to keep the numbers behind it readable, and white, because the stars of the rarity are golden
+    Swarm twinkle = Stars(0, 0.6f, 0.6f, "Particles/sparkle", WHITE);
     twinkle.Loop = true;
     twinkle.Rate = 2;
     twinkle.Area = {3, 2};

@@ -95,8 +95,8 @@ void WidgetFishVisual::FillTile(bool isCaught, bool hasLevel) {
         float corner = 0.015f * TiltOf(*_fish);
         float bottom = hasLevel ? 1.2f : 0.6f;
         auto place = [corner, bottom](OrvelPrefab& drawing, float x, float y) {
-            drawing.SetMargin({Fixed(-0.5f - corner / 2 + y), Fixed(bottom - corner - y), Fixed(-0.35f - corner + x),
-                               Fixed(-0.15f - corner - x)});
+            drawing.SetMargin({Fixed(-0.7f - corner / 2 + y), Fixed(bottom + 0.1f - corner - y),
+                               Fixed(-0.4f - corner + x), Fixed(-0.25f - corner - x)});
         };
         place(*_drawing, 0, 0);
         auto& shadow = Add(CreatePosed(*_fish));
