@@ -24,7 +24,7 @@ using State = OrvelWidgetState;
 
 constexpr float GridSlotSize = 5; // layout units
 // By rarity, common first. Darker than the colours of the rarities' names, which are written on them.
-constexpr Color ChanceColors[] = {Hex(0x6b655c), Hex(0x1d5f9e), Hex(0x2f7d2b), Hex(0x8a2f9e), Hex(0xb0701a)};
+constexpr Color ChanceColors[] = {Hex(0x6b655c), Hex(0x0c2f5c), Hex(0x2f7d2b), Hex(0x8a2f9e), Hex(0xb0701a)};
 
 const StyleRef EntryStyle = OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const State&) {
     auto tinted = [](float alpha) { return Slice9("Slice9/Slice9DarkWithBorderPrefab", WHITE.WithAlpha(alpha)); };

@@ -71,7 +71,7 @@ bool CanAfford(GameMenuContext& context, const GoodsItem& cost) {
 
 std::string WidgetShopProductHelper::GetPrice(GameMenuContext& context, const GoodsItem& cost) {
     std::string price = MenuGoodsCostHelper::CostToString(cost, context);
-    return CanAfford(context, cost) ? price : "<color=#FF8E7E>" + price + "</color>";
+    return CanAfford(context, cost) ? price : "<color=#FFBBAE>" + price + "</color>";
 }
 
 const StyleRef& WidgetShopProductHelper::GetBuyButtonStyle(GameMenuContext& context, const GoodsItem& cost) {
