@@ -61,6 +61,10 @@ TEST_F(ImpatientTest, TappingAgainAndAgainBuysOnlyOnce) {
     EXPECT_EQ(cash(), before);
     Player.Wait(0.5);
     TapOften(offer);
+    EXPECT_EQ(cash(), before) << "An offer that opened by itself is bought without a question";
+    ASSERT_TRUE(WaitForView<WidgetShopConfirmation>());
+    Player.Wait(0.5);
+    TapOften(*Player.FindButton("txt_shopConfirmationButton"));
     EXPECT_EQ(cash(), before - Player.Game()->Databases().ProductDB().GetConfig("productShrimpOffer")->Cost.Amount);
     EXPECT_FALSE(dynamic_cast<BaitOfferPopup*>(Canvas().Peek()));
 

@@ -412,6 +412,8 @@ constexpr BadMoment BAD_MOMENTS[] = {
          expected.Baits += 30;
          test.Player.Wait(1);
          test.Fisher.Tap(*test.Canvas().Peek()->Object().GetBelow<WidgetShopSectionItem>());
+         test.Player.Wait(0.5);
+         ASSERT_TRUE(test.Player.Tap("txt_shopConfirmationButton"));
          test.ExpectStoredAndShown(expected);
      }},
     {"BuyingBaitBeforeTheDailyReward", // the player can only afford the purchase with that reward

@@ -57,12 +57,20 @@ void ShopMenuController::Show(LootID lootID) {
 
 void ShopMenuController::OnBuyButtonClicked(const ProductConfig& product, WidgetReward* rewardWidget,
                                             int productIndex) {
-    if (product.IsCostAnAdPlacement()) return BuyProduct(product);
+    product.IsCostAnAdPlacement() ? BuyProduct(product) : AskToBuy(product, rewardWidget, productIndex);
+}
+
+void ShopMenuController::AskToBuy(const ProductConfig& product, WidgetReward* rewardWidget, int productIndex,
+                                  const std::function<void()>& onBought) {
     Ask(WidgetShopConfirmation::Create(
         *_context, product, productIndex,
-        [this, &product, reward = Weak<WidgetReward>(rewardWidget)](WidgetShopConfirmation& view) {
+        [this, &product, reward = Weak<WidgetReward>(rewardWidget), onBought](WidgetShopConfirmation& view) {
             auto close = [this, &view] { _context->Canvas().Close(view); };
-            BuyProduct(product, reward.Live(), close, close);
+            auto finish = [close, onBought] {
+                close();
+                if (onBought) onBought();
+            };
+            BuyProduct(product, reward.Live(), finish, close);
         }));
 }
 

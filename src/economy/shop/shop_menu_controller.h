@@ -17,6 +17,9 @@ public:
     void BuyProduct(const ProductConfig& product, WidgetReward* rewardWidget = nullptr,
                     const std::function<void()>& onPurchaseSuccess = {},
                     const std::function<void()>& onPurchaseFailed = {});
+    // Asks whether to buy the product, and then buys it. onBought may be empty.
+    void AskToBuy(const ProductConfig& product, WidgetReward* rewardWidget, int productIndex,
+                  const std::function<void()>& onBought = {});
     void OnMissingGoods(const GoodsInventory& costs);
     // False if a touch should buy nothing. Right after a purchase, the player may still be tapping where the purchase
     // button was; and while the tutorial points at something, a purchase would get in its way.

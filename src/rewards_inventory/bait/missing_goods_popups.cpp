@@ -39,17 +39,15 @@ public:
     }
 };
 
-OrvelWidget& CreateOffers(GameMenuContext& context, const ProductDatabase::Products& products,
-                          const std::function<void()>& onBought = {}) {
+using BuyOffer = std::function<void(const ProductConfig& product, WidgetReward& reward, int index)>;
+OrvelWidget& CreateOffers(GameMenuContext& context, const ProductDatabase::Products& products, const BuyOffer& buy) {
     auto& row = Row();
     bool hasSpace = products.size() < 3; // three or more offers share the whole width
     if (hasSpace) row.Add(OrvelSpacer::Create());
     for (int i = 0; i < int(products.size()); ++i) {
         const ProductConfig& product = *products[size_t(i)];
-        auto buy = [&context, &product, onBought](WidgetReward& reward) {
-            context.Shop().BuyProduct(product, &reward, onBought);
-        };
-        row.Add(WidgetShopSectionItem::Create(context, product, i, buy))
+        row.Add(WidgetShopSectionItem::Create(context, product, i,
+                                              [buy, &product, i](WidgetReward& reward) { buy(product, reward, i); }))
             .SetSize(hasSpace ? Fixed(ITEM_WIDTH) : Fluid(1));
     }
     if (hasSpace) row.Add(OrvelSpacer::Create());
@@ -113,7 +111,9 @@ void OutOfBaitPopup::Show(GameMenuContext& context, const ProductDatabase::Produ
     auto& words = Row(OrvelSpacer::Create(), message);
     words.SetSize(Fixed(MESSAGE_HEIGHT));
     auto& offers = OrvelUtil::Create<CalmOffers>(OrvelSettings::DefaultStyle());
-    offers.Add(CreateOffers(context, baitProducts));
+    offers.Add(CreateOffers(context, baitProducts, [&context](const auto& product, WidgetReward& reward, int) {
+        context.Shop().BuyProduct(product, &reward);
+    }));
     auto& column = Column(words, offers, CreateMoreBaitButton(context, view));
     column.SetMargin(Fixed(0.5f), OrvelSize::Default());
     popup.Add(column).SetZOffset(-2);
@@ -142,7 +142,10 @@ void LootMissingPopup::Show(GameMenuContext& context, const ProductDatabase::Pro
         more = &CreateMoreButton(view, "txt_missingLootMoreOffer",
                                  WidgetGoodsHelper::CreateIcon(context, GoodsType::Loot, uint16_t(lootId)),
                                  [&context, lootId] { context.Shop().Show(lootId); });
-    Fill(popup, message, CreateOffers(context, products, [&view] { view.Canvas()->Close(view); }), more);
+    auto buy = [&context, &view](const ProductConfig& product, WidgetReward& reward, int) {
+        context.Shop().BuyProduct(product, &reward, [&view] { view.Canvas()->Close(view); });
+    };
+    Fill(popup, message, CreateOffers(context, products, buy), more);
     context.Canvas().Push(view);
 }
 
@@ -151,8 +154,11 @@ void BaitOfferPopup::Show(GameMenuContext& context, const ProductDatabase::Produ
     auto& view = OrvelView::Create<BaitOfferPopup>(context.Canvas());
     auto& popup = WidgetPopup::CreateClosable(view, "txt_baitOfferTitle", WidgetPopup::POPUP_SIZE_MEDIUMSMALL);
     view._onDismiss = std::move(onDismiss);
-    Fill(popup, OrvelLabel::Create(CentredStyle, "txt_baitOfferMessage"),
-         CreateOffers(context, products, [&view] { view.Canvas()->Close(view); }),
+    // The popup opens by itself, so a single touch must not spend anything.
+    auto buy = [&context, &view](const ProductConfig& product, WidgetReward& reward, int index) {
+        context.Shop().AskToBuy(product, &reward, index, [&view] { view.Canvas()->Close(view); });
+    };
+    Fill(popup, OrvelLabel::Create(CentredStyle, "txt_baitOfferMessage"), CreateOffers(context, products, buy),
          &CreateMoreBaitButton(context, view));
     context.Canvas().Push(view);
 }
