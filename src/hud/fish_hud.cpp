@@ -80,7 +80,7 @@ void FishHudView::FollowHeight() {
 float FishHudView::StatusShare() const {
     constexpr float SHRINKS = 0.7f; // world units
     if (_fish->HP()) return 1;
-    float bar = _fish->Position().Y + (_height + METER_HEIGHT) / 2;
+    float bar = _fish->DrawnMiddle().Y + (_height + METER_HEIGHT) / 2;
     return std::clamp(-bar / SHRINKS, 0.f, 1.f);
 }
 
@@ -88,7 +88,7 @@ void FishHudView::OnLateUpdate() {
     if (!_fish.Live()) return Destroy();
     if (_status) _status->SetHP(_fish->HP(), _fish->MaxHP(), true);
     if (IsVisible()) FollowHeight(); // before the view is moved, because Layout resets its position
-    Vec2 pixel = _camera->Camera().WorldToScreen(_fish->Object().WorldPosition());
+    Vec2 pixel = _camera->Camera().WorldToScreen(_fish->DrawnMiddle());
     Vec3 at = Canvas()->Camera().Camera().ScreenToWorld(pixel);
     // Keep the bars of this player's fish on the screen and below the panels. Otherwise, the bars could leave the
     // screen at the floor and at the ends of the sea, and cover the panels if the screen isn't high.

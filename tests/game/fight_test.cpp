@@ -1,6 +1,7 @@
 // Plays many fights, because the numbers in the game data alone don't show whether letting go of the line is worth it.
 
 #include "common/crc.h"
+#include "fishing/fish/fish_animator.h"
 #include "fishing/fish/fish_entity.h"
 #include "fishing/hook/fishing_line_controller.h"
 #include "server/store.h"
@@ -69,6 +70,20 @@ TEST_F(FightTest, StrongFishAreLandedByPlayersWhoLetGoWhenTheMeterIsFull) {
     EXPECT_GE(holds.Lost, FIGHTS / 3);
     EXPECT_GE(letsGo.Landed, FIGHTS * 3 / 4);
     EXPECT_LE(letsGo.Seconds, FIGHTS * 20);
+}
+
+TEST_F(FightTest, TheFishIsDrawnLargerDuringTheFightAndItsMouthStaysOnTheLine) {
+    ASSERT_TRUE(Fisher.WaitForBite());
+    auto* fish = dynamic_cast<FishEntity*>(Fisher.Boat().Hook()->HookedEntity());
+    ASSERT_TRUE(fish);
+    auto mouth = [&] { return fish->Animator().Object().ToWorld(fish->Animator().Mouth()).XY(); };
+    auto grown = [&] { return (fish->DrawnMiddle() - fish->Object().WorldPosition().XY()).Length(); };
+    Player.Wait(0.6);
+    EXPECT_GT(grown(), 0.2f);
+    EXPECT_LT((mouth() - fish->MouthPivot().WorldPosition().XY()).Length(), 0.01f);
+    fish->HandleHookEscape();
+    Player.Wait(0.6);
+    EXPECT_LT(grown(), 0.01f);
 }
 
 TEST_F(FightTest, OtherFishAreFaintOnlyDuringTheFight) {

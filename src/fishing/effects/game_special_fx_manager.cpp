@@ -97,7 +97,7 @@ void GameSpecialFXManager::PlayFishFightFX(FishEntity& fish) {
     ParticlePrefab* effect = PlayParticleFX(_bank->FishFightFX, fish.Position());
     if (!effect) return;
     effect->Object().SetParent(fish.Object());
-    effect->Object().SetPosition({0, 0, fish.GetRelativeZOffset() + 30});
+    effect->Object().SetPosition({fish.Object().ToLocal(fish.DrawnMiddle()).XY(), fish.GetRelativeZOffset() + 30});
     effect->FitTo(fish);
     Fight& fight = _fights[fish.Id()];
     fight.Effect = effect;

@@ -51,7 +51,7 @@ LeapingFish& LeapingFish::Setup(const FishEntity& fish, const BoatEntity& boat, 
     // Fish come closer to the viewer, and look larger: small ones at least LEAST world units long, the largest by the
     // factor LARGER.
     constexpr float LEAST = 2.6f, LARGER = 1.15f;
-    constexpr float GIANT = 3.5f;            // fish of this length or more don't turn over
+    constexpr float GIANT = 3.5f;            // fish that swim at this length or more don't turn over
     constexpr float TILT = 20;               // degrees by which the fish's head is raised at the top
     Object().SetLayer(GameLayer::Indicator); // photos leave out this layer
     const SceneObject& drawn = fish.Animator().Object();
@@ -69,13 +69,13 @@ LeapingFish& LeapingFish::Setup(const FishEntity& fish, const BoatEntity& boat, 
 
     float length = fish.DrawnLength();
     _mirrored = drawn.Scale().Y < 0 ? -1.f : 1.f;
-    _scaleFrom = fish.Object().WorldScale().Y;
+    _scaleFrom = fish.Object().WorldScale().Y * drawn.Scale().X;
     _scaleTop = _scaleFrom * std::max(LARGER, std::min(LEAST / length, 2.5f));
     _turnFrom = fish.Object().WorldRotation();
     // The drawings face left. Mirrored ones are turned by 180 degrees, and face right.
     float atTop = _mirrored < 0 ? 180 + TILT : -TILT;
     _turnTo = _turnFrom + std::remainder(atTop - _turnFrom, 360.f);
-    if (length < GIANT) _turnTo += _mirrored * 360;
+    if (length / drawn.Scale().X < GIANT) _turnTo += _mirrored * 360;
     _from = boat.Object().ToLocal(drawn.WorldPosition()).XY();
     _to = boat.Object().ToLocal(boat.FisherAnchor().WorldPosition()).XY() + Vec2{0, 0.8f};
     _top = {Lerp(_from.X, _to.X, 0.4f), std::min(_from.Y + HEIGHT + 0.25f * length, highest - 0.25f * length)};

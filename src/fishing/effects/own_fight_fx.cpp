@@ -51,7 +51,7 @@ void OwnFightFX::OnLateUpdate() {
     bool escapes = Escapes();
     float step = Scene().Time().Step;
     if (isHooked || escapes) {
-        _middle = _fish->Position().XY();
+        _middle = _fish->DrawnMiddle();
         _radius = std::max(NARROW, 0.6f * _fish->DrawnLength());
     }
     if (isHooked) {
@@ -80,7 +80,7 @@ void OwnFightFX::ShowPull() {
     constexpr float NUMBERS = 1.3f; // seconds after a bite without a wake, so that the numbers are easy to read
     constexpr float LEAST = 0.6f, MOST = 1.6f; // scale of the wake; a larger one would hide too much
     const BoatEntity* boat = _fish.Live() && _fish->BitHook() ? _fish->BitHook()->Boat() : nullptr;
-    bool isDeep = _fish.Live() && _fish->Position().Y + _fish->DrawnHeight() / 2 < -CLEAR;
+    bool isDeep = _fish.Live() && _fish->DrawnMiddle().Y + _fish->DrawnHeight() / 2 < -CLEAR;
     bool pulls = boat && _fish->IsFighting && isDeep;
     bool leavesWake = (pulls && Scene().Time().Game > _bittenAt + NUMBERS) || (isDeep && Escapes());
     if (pulls) {
@@ -93,12 +93,13 @@ void OwnFightFX::ShowPull() {
     }
     bool sparkles = boat && _fish->IsInWater() && _rarity >= Rarity::Epic;
     if (sparkles) {
-        _sparkles->Object().SetWorldPosition({_fish->Position().XY(), SeaOrder::FightLight - 0.1f});
+        _sparkles->Object().SetWorldPosition({_fish->DrawnMiddle(), SeaOrder::FightLight - 0.1f});
         _sparkles->FitTo(*_fish);
     }
     if (leavesWake) {
-        Vec2 tail = _fish->Object().ToWorld(Vec2{0.4f * _fish->DrawnLength() / _fish->Object().WorldScale().Y, 0}).XY();
-        _wake->Object().SetWorldPosition({tail.X, tail.Y, SeaOrder::FightLight - 0.1f});
+        float turn = _fish->Object().WorldRotation() * DEGREES;
+        Vec2 tail = _fish->DrawnMiddle() + Vec2{std::cos(turn), std::sin(turn)} * (0.4f * _fish->DrawnLength());
+        _wake->Object().SetWorldPosition({tail, SeaOrder::FightLight - 0.1f});
         _wake->Object().SetRotation(_fish->Object().Rotation());
         _wake->Object().SetScale(std::clamp(_fish->DrawnLength() / 2, LEAST, MOST));
     }

@@ -103,18 +103,26 @@ void FishEntity::OnDestroy() {
 }
 
 float FishEntity::FishLength() const { return _fishConfig->GetLengthMeters(ScaleFactor()); }
-float FishEntity::DrawnLength() const {
+float FishEntity::PlainLength() const {
     Vec2 size = _animator->Size();
     return std::max(size.X, size.Y) * FishUtil::DrawnScale(ScaleFactor());
 }
+float FishEntity::FightingLength() const {
+    constexpr float LEAST = 3, MOST = 7;            // world units
+    constexpr float ORDINARY = 1.35f, GREAT = 1.6f; // factors for the weakest and the strongest fish
+    float length = PlainLength();
+    return std::max(length, std::clamp(length * Lerp(ORDINARY, GREAT, PullStrength()), LEAST, MOST));
+}
+float FishEntity::DrawnLength() const { return PlainLength() * _closeness; }
+Vec2 FishEntity::DrawnMiddle() const { return Object().ToWorld(_animator->Mouth() * (1 - _closeness)).XY(); }
 float FishEntity::DrawnHeight() const {
-    Vec2 size = _animator->Size() * FishUtil::DrawnScale(ScaleFactor());
+    Vec2 size = _animator->Size() * (FishUtil::DrawnScale(ScaleFactor()) * _closeness);
     float angle = Object().WorldRotation() * DEGREES;
     return std::abs(std::sin(angle)) * size.X + std::abs(std::cos(angle)) * size.Y;
 }
 float FishEntity::PullStrength() const {
     constexpr float SMALL = 2.2f, LARGE = 5; // drawn lengths in world units
-    float size = std::clamp((DrawnLength() - SMALL) / (LARGE - SMALL), 0.f, 1.f);
+    float size = std::clamp((PlainLength() - SMALL) / (LARGE - SMALL), 0.f, 1.f);
     float rarity = float(int(_fishConfig->Rarity) - int(Rarity::Common)) / 4;
     return std::min(1.f, 0.4f * size + 0.45f * rarity + 0.35f * (ScaleFactor() - 1));
 }
@@ -249,6 +257,7 @@ Vec2 FishEntity::GetAt() const {
 void FishEntity::OnFixedUpdate() {
     _sm.Tick();
     UpdateFacing();
+    ComeCloser();
     Thrash();
     bool standsOut = BitHook() || Scene().Time().Game < _standsOutUntil;
     if (_rim->IsVisible() != standsOut) StandOut(standsOut);
@@ -273,9 +282,36 @@ void FishEntity::UpdateFacing() {
     float at = GetAt().X, sign = at > 1e-5f ? -1 : 1;
     if (sign == _lastSign || (_lastSign != 0 && std::abs(at) < SWAY)) return;
     _lastSign = sign;
-    _spritePivot->SetScale(Vec3{1, sign, 1});
-    Vec3 position = _spritePivot->Position();
-    _spritePivot->SetPosition({position.X, sign < 0 ? 2 * _animator->Mouth().Y : 0, position.Z});
+    PlacePicture();
+}
+
+// Draws a fish that fights on this player's line larger, as if it came closer to the viewer. A fish that is too strong
+// for the line tears itself loose at once, and stays as it is.
+void FishEntity::ComeCloser() {
+    constexpr float GROWS = 13, SHRINKS = 20; // stiffness of the spring that changes the size, per second
+    constexpr float BOUNCE = 0.65f;           // damping while the fish grows: it gets a little too large at first
+    bool fights = BitHook() && !HP();
+    float wanted = fights ? FightingLength() / PlainLength() : 1;
+    if (_closeness == wanted && _approach == 0) return;
+    float step = Scene().Time().FixedStep, stiffness = fights ? GROWS : SHRINKS, damping = fights ? BOUNCE : 1;
+    _approach += stiffness * ((wanted - _closeness) * stiffness - 2 * damping * _approach) * step;
+    _closeness += _approach * step;
+    constexpr float CLOSE = 0.002f;
+    if (std::abs(wanted - _closeness) < CLOSE && std::abs(_approach) < CLOSE * stiffness) {
+        _closeness = wanted;
+        _approach = 0;
+    }
+    PlacePicture();
+}
+
+// Scales and mirrors the fish's picture around its mouth, which stays on the line.
+void FishEntity::PlacePicture() {
+    _spritePivot->SetScale(Vec3{_closeness, _closeness * _lastSign, 1});
+    Vec2 mouth = _animator->Mouth(), drawn = mouth * _closeness;
+    drawn.Y *= _lastSign;
+    float turn = _spritePivot->Rotation() * DEGREES, sin = std::sin(turn), cos = std::cos(turn);
+    Vec2 turned{cos * drawn.X - sin * drawn.Y, sin * drawn.X + cos * drawn.Y};
+    _spritePivot->SetPosition({mouth.X - turned.X, mouth.Y - turned.Y, _spritePivot->Position().Z});
 }
 
 // Swings the picture of a fish that pulls from side to side, around its mouth, which stays on the line.
@@ -287,8 +323,7 @@ void FishEntity::Thrash() {
     float change = Scene().Time().FixedStep / FADE;
     _thrash = std::clamp(_thrash + (IsFighting && IsInWater() ? change : -change), 0.f, 1.f);
     _spritePivot->SetRotation(_thrash * swing * float(std::sin(2 * PI * std::fmod(Scene().Time().Game / PERIOD, 1))));
-    Vec2 slip = (_mouthPivot->WorldPosition() - _spritePivot->ToWorld(_animator->Mouth())).XY();
-    _spritePivot->SetWorldPosition(_spritePivot->WorldPosition() + slip);
+    PlacePicture();
 }
 
 // Hangs the fish by its mouth, clear of the fisher, whom it faces. Draws the fish a little larger than in the sea, and
@@ -297,7 +332,7 @@ void FishEntity::PoseForPhoto(bool facesRight) {
     constexpr float TILT = 50, LARGER = 1.35f, LEAST = 1.5f; // degrees, factor, world units
     Vec2 mouth = _animator->Mouth();
     Vec3 at = Object().ToWorld(mouth);
-    float scale = std::max(LARGER, LEAST / DrawnLength());
+    float scale = std::max(LARGER, LEAST / PlainLength()) / _closeness;
     _pivot->SetScale(Vec3{scale, scale * _lastSign * (facesRight ? -1.f : 1.f), 1});
     _pivot->SetRotation((facesRight ? 180 + TILT : -TILT) - Object().WorldRotation());
     Vec2 way = (at - _pivot->ToWorld(mouth)).XY();

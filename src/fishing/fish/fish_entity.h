@@ -34,6 +34,7 @@ public:
     float FishLength() const;  // metres
     float DrawnLength() const; // world units
     float DrawnHeight() const; // world units; as high as the fish is long if it hangs straight down
+    Vec2 DrawnMiddle() const;  // in the world; not Position() while the fish is drawn larger
     // How strong the fish looks while it pulls: from 0 for a small common fish to 1 for a large legendary fish.
     float PullStrength() const;
     enum Rating Rating() const;
@@ -90,7 +91,11 @@ private:
     void KeepInSea();
     void UpdateFacing();
     void Thrash();
-    Vec2 GetAt() const; // the direction that the fish faces; left if it isn't rotated
+    void ComeCloser();
+    void PlacePicture();
+    float PlainLength() const;    // world units; how long the fish is drawn while it swims freely
+    float FightingLength() const; // world units; how long the fish is drawn while it fights on this player's line
+    Vec2 GetAt() const;           // the direction that the fish faces; left if it isn't rotated
 
     StateMachine<FishEntity, EntityMessage> _sm;
     ZAllocator* _zAllocator = nullptr;
@@ -114,6 +119,8 @@ private:
     float _lastSign = 0;
     float _stepsBack = 0; // see StepBack
     float _thrash = 0;    // how far the fish swings from side to side, from 0 to 1
+    float _closeness = 1; // how many times larger than in the sea the fish is drawn
+    float _approach = 0;  // change of _closeness per second
 };
 
 }
