@@ -3,6 +3,7 @@
 #include "app/session/game_camera_controller.h"
 #include "engine/motion/tween.h"
 #include "engine/text/text_mesh.h"
+#include "fishing/fish/fish_entity.h"
 #include "ui/orvel_settings.h"
 
 namespace tidewake {
@@ -29,12 +30,20 @@ InGameIndicator& InGameIndicator::Setup(const GameCameraController& camera, Vec3
     return *this;
 }
 
+void InGameIndicator::KeepAbove(const FishEntity& fish, float distance) {
+    _fish = fish;
+    _distance = distance;
+}
+
 // Keeps the whole text on the screen, between the HUD's buttons and above the players' pictures, while the text grows
 // and the camera moves.
 void InGameIndicator::OnLateUpdate() {
-    constexpr float BUTTONS = 2.2f; // width of the buttons at each side of the screen, in world units
+    constexpr float BUTTONS = 2.6f; // width of the buttons at each side of the screen, in world units
     constexpr float TRAY = 0.14f;   // height of the players' pictures, as a share of the screen's height
     Vec3 at = Object().WorldPosition();
+    if (_fish.Live() && _fish->IsInWater())
+        _lowest = std::max(_lowest, _fish->Object().WorldPosition().Y + _fish->DrawnHeight() / 2 + _distance);
+    at.Y = std::max(at.Y, _lowest);
     Vec2 half = _mesh->WorldBounds().Size() / 2;
     float middle = _camera->GetPosition().X, reach = std::max(0.f, _camera->HalfWidth() - BUTTONS - half.X);
     at.X = std::clamp(at.X, middle - reach, middle + reach);

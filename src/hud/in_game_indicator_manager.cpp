@@ -24,25 +24,32 @@ InGameIndicatorManager& InGameIndicatorManager::Setup(GameMenuContext& context) 
 }
 
 void InGameIndicatorManager::OnEntityMessage(const EntityMessage& message) {
-    constexpr float BAR = 2;     // height of the hit point bar over the fish, which would otherwise hide the numbers
+    constexpr float BAR = 2.2f;  // space above the fish for its hit point bar and the heart that swells next to it
     constexpr float LINE = 0.9f; // distance between two texts
-    auto show = [this](const Entity& at, float y, std::string text) {
+    auto show = [this](const Entity& at, float y, std::string text) -> InGameIndicator& {
         Vec3 position = at.Object().WorldPosition();
         position.Y = y;
         position.Z = std::min(position.Z, SeaOrder::Fish); // in front of boats and of the darkness around the fight
-        NewChild<InGameIndicator>(*this).Setup(_context->Game().GameCamera(), position, std::move(text));
+        return NewChild<InGameIndicator>(*this).Setup(_context->Game().GameCamera(), position, std::move(text));
     };
     if (auto* bite = message.As<EMFishHooked>(); bite && bite->Fish->IsMaster()) {
-        float overBar = bite->Fish->Object().WorldPosition().Y + bite->Fish->DrawnHeight() / 2 + BAR;
-        // Numbers that would end up over the boats rise into the sky instead, if it is in view.
-        constexpr float SKY = 4, ROOM = 1; // world units
-        if (overBar + InGameIndicator::RISE + LINE > 0 && _context->Game().GameCamera().MaxY() > SKY + LINE + ROOM)
-            overBar = std::max(overBar, SKY - InGameIndicator::RISE);
-        if (bite->ScaleBonus > 0)
-            show(*bite->Fish, overBar + LINE,
-                 FormatText("<size=75%>+{0}%</size>", {RoundToWhole(double(bite->ScaleBonus * 100))}));
+        bool hasBonus = bite->ScaleBonus > 0;
+        float bar = bite->Fish->Object().WorldPosition().Y + bite->Fish->DrawnHeight() / 2 + BAR;
+        // The numbers stay between the hit point bar and the boats. Only for a fish right below the boats, they rise
+        // into the sky instead, if it is in view.
+        constexpr float BOATS = -0.8f, SKY = 4, ROOM = 1; // world units
+        float highest = hasBonus ? BOATS - LINE : BOATS;
+        bool isInSky = bar > highest && _context->Game().GameCamera().MaxY() > SKY + LINE + ROOM;
+        float y = (isInSky ? SKY : std::min(bar + InGameIndicator::RISE, highest)) - InGameIndicator::RISE;
+        auto showNumber = [&](const Entity& at, float above, std::string text) {
+            InGameIndicator& number = show(at, y + above, std::move(text));
+            if (!isInSky) number.KeepAbove(*bite->Fish, BAR + above);
+        };
+        if (hasBonus)
+            showNumber(*bite->Fish, LINE,
+                       FormatText("<size=75%>+{0}%</size>", {RoundToWhole(double(bite->ScaleBonus * 100))}));
         if (bite->Damage > 0 && _context->Game().GameParameters().GameModeConfig.AttackAndHP)
-            show(*bite->Hook, overBar, FormatText("<size=75%>-{0}{1}</size>", {bite->Damage, InlineSprites::HP}));
+            showNumber(*bite->Hook, 0, FormatText("<size=75%>-{0}{1}</size>", {bite->Damage, InlineSprites::HP}));
     } else if (auto* broken = message.As<EMLineBreak>(); broken && broken->Boat->IsMaster()) {
         if (!broken->Fish || !broken->Fish->HP()) return;
         // Explain the escape only now that the player has seen the line break. The text stops below the fish, where

@@ -96,7 +96,7 @@ void WidgetFishStatus::Show(int hp, int maxHP) {
     _brokenHeart->SetVisible(isEmpty);
     SceneObject& pivot = _brokenHeart->Pivot();
     Tweens::Kill(pivot);
-    pivot.SetScale(2.2f);
+    pivot.SetScale(1.6f); // a larger heart would cover the numbers above the bar
     Tweens::Scale(pivot, 0.5f, 1).Ease(Ease::OutBack);
     SetAlphaBelow(Object(), 1);
     if (isEmpty) // an empty bar says nothing new, so it nearly vanishes after a moment
