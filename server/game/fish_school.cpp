@@ -169,7 +169,8 @@ void FishSchool::MaybeCall(const Client& client) {
 void FishSchool::Flee(Fish& fish, float boat) {
     constexpr float ASIDE = 4, DEEPER = 6; // world units
     constexpr double SECONDS = 0.9;
-    fish.Goal = {fish.Position.X + std::clamp(boat - fish.Position.X, -ASIDE, ASIDE),
+    float end = float(_room.Stage().WorldWidth) / 2 - EDGE;
+    fish.Goal = {std::clamp(fish.Position.X + std::copysign(ASIDE, boat - fish.Position.X), -end, end),
                  std::max(fish.Position.Y - DEEPER, -float(_room.Stage().WaterMaxDepth))};
     fish.FleesUntil = Clock::Seconds() + SECONDS;
 }

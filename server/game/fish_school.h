@@ -46,8 +46,8 @@ public:
     // called, even if that means a lower rarity. If the rod can hold none, a fish appears without being called.
     // isTooStrong makes the called fish one hit point too strong for the rod.
     void Appear(Rarity least, const Client* host = nullptr, bool isTooStrong = false);
-    // Makes a fish that has just escaped dart into the deep, towards the X of the player's boat. Clients turn the
-    // camera back to the boat, and would lose sight of the fish on the other side.
+    // Makes a fish that has just escaped dart into the deep, to the side on which the player's boat is. Clients turn
+    // the camera back to the boat, and would lose sight of the fish on the other side.
     void Flee(Fish& fish, float boat);
     void ScareOff(Rarity below); // removes fish below this rarity, and makes rarer ones more likely for a while
 
