@@ -16,8 +16,8 @@ struct SpecialFXBank {
     static const SpecialFXBank& Instance();
 
     // At sea
-    FXTemplate WaterSplashFX, LineSprayFX, LineSnapFX, FishWakeFX, HookTeaseFX, FishFightFX, FishStunFX, GreatFishFX,
-        ElectrocutionFX, LootCoinFountainGameFX;
+    FXTemplate WaterSplashFX, LineSprayFX, LineSnapFX, FisherDismayFX, FishWakeFX, HookTeaseFX, FishFightFX, FishStunFX,
+        GreatFishFX, ElectrocutionFX, LootCoinFountainGameFX;
     FXTemplate LeapSplashFX;        // where a caught fish leaps out of the water
     std::vector<FXTemplate> LeapFX; // behind the leaping fish, by rarity
 
