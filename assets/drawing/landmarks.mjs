@@ -68,8 +68,14 @@ export const larch = (c = '#f2a23c') =>
       { shade: 2, lit: 1 },
     ),
   ).join('');
-export const mist = (x, y, w, a) =>
-  fade(a, [[0, 0, 1], [-.3, 6, .6], [.3, -6, .62]].map(([dx, dy, k]) => box(x + (dx - k / 2) * w, y + dy, w * k, 10, 5, '#ffffff')).join(''));
+// A bank of fog whose edges fade out
+export const mist = (x, y, w, a) => {
+  const id = `mist${Math.round(x)}-${Math.round(y)}`;
+  return (
+    `<radialGradient id="${id}"><stop offset=".2" stop-color="#ffffff" stop-opacity="${a}"/><stop offset="1" stop-color="#ffffff" stop-opacity="0"/></radialGradient>` +
+    [[0, 0, 1.2], [-.3, 6, .8], [.3, -6, .8]].map(([dx, dy, k]) => oval(x + dx * w, y + dy, (w * k) / 2, 12, `url(#${id})`)).join('')
+  );
+};
 // A cliff with heather on top. falls: where its waterfalls are, as shares of its width from the middle
 export const cliff = (w, h, c, ...falls) =>
   solid(
