@@ -247,12 +247,12 @@ TEST_F(FishingTest, TheRodBendsWhileAFishPullsAndIsStraightAgainForTheNextCast) 
 }
 
 TEST_F(FishingTest, ABoatIsDrawnLeaningWhileAStrongFishPullsButStaysUprightForThePhysics) {
-    SceneObject* hull = nullptr;
-    float drawn = 0;
-    player.TestScene().DrawEvent.Join(angler, [&] { drawn = hull ? hull->Rotation() : 0; });
     ASSERT_TRUE(player.SignInAsGuest() && angler.Begin() && angler.WaitForBite());
     dynamic_cast<FishEntity&>(*angler.Boat().Hook()->HookedEntity()).ForceToScaleFactor(2);
-    hull = angler.Boat().Object().Find("Pivot");
+    SceneObject* hull = angler.Boat().Object().Find("Pivot");
+    float drawn = 0;
+    // Called after the frame has been drawn, as photos are taken. The boat must still lean then, like its line.
+    player.TestScene().DrawEvent.Join(angler, [&] { drawn = hull->Rotation(); });
     auto lean = [&] { return std::abs(drawn - hull->Rotation()); };
     EXPECT_TRUE(player.WaitFor([&] { return lean() > 2; }, 10));
     EXPECT_TRUE(angler.WaitAtSea([&] { return !angler.Boat().IsLineOut(); }, true));

@@ -17,8 +17,9 @@ BoatLean& BoatLean::Setup(const BoatEntity& boat, SceneObject& pivot) {
     _pivot = &pivot;
     constexpr float MOST = 20, MOST_AT_END = 0.65f; // degrees, and world units by which the end of the hull may sink
     _mostAngle = std::min(MOST, std::atan(MOST_AT_END / boat.HalfWidth()) / DEGREES);
-    // Graphics has joined this event earlier, so that the frame has been drawn when StandUp is called.
-    Scene().DrawEvent.Join(*this, &BoatLean::StandUp);
+    // Not sooner, because the photo of a catch is taken after the frame has been drawn. The line hangs from the leaning
+    // boat, and would not reach the rod of an upright one.
+    Scene().PresentEvent.Join(*this, &BoatLean::StandUp);
     return *this;
 }
 
@@ -64,6 +65,7 @@ void BoatLean::Jolt(float side) {
 }
 
 void BoatLean::OnLateUpdate() {
+    StandUp(); // in case the application was paused before the last frame was presented
     if (Scene().IsPaused() || (_angle == 0 && _depth == 0)) return; // without drawing, StandUp would not be called
     _uprightPosition = _pivot->Position();
     _uprightRotation = _pivot->Rotation();
