@@ -127,10 +127,7 @@ OrvelWidget& FishBookMenuView::CreateSection(const std::string& title, OrvelWidg
         _fishEntries[config->HashedId()] = &entry;
         UpdateEntry(config->HashedId(), _fishBook->IsNewFish(config->HashedId()));
     }
-    auto& page = OrvelSpacer::Create(2);
-    if (!fish.empty())
-        page.Add(CreateSea(_context->Game().GameParameters().GameStageConfig, *fish.front()))
-            .SetMargin({Fixed(0.3f), Fixed(0.15f), OrvelSize::Default(), OrvelSize::Default()});
+    auto& page = CreateScenery(fish, columns, rows);
     page.Add(grid);
     auto& body = Row(page);
     if (pays) body.Add(*(_collectionRewards[rewarded->Id] = &CreateRewardLayout(*rewarded)));
@@ -139,6 +136,29 @@ OrvelWidget& FishBookMenuView::CreateSection(const std::string& title, OrvelWidg
     auto& section = Column(header, body);
     section.SetSize(Fixed(height + HEADER));
     return section;
+}
+
+OrvelWidget& FishBookMenuView::CreateScenery(const Configs& fish, int columns, int rows) {
+    auto& scenery = OrvelSpacer::Create(2);
+    if (fish.empty()) return scenery;
+    scenery.Add(CreateSea(_context->Game().GameParameters().GameStageConfig, *fish.front()))
+        .SetMargin({Fixed(0.3f), Fixed(0.15f), OrvelSize::Default(), OrvelSize::Default()});
+
+    // The best catch of the section swims where the grid is empty: to the right of a single fish, otherwise in the last
+    // row. A tap on it shows its details, as a tap on its tile does.
+    auto scale = [this](const FishConfig* config) { return _fishBook->GetByHashedId(config->HashedId()).Scale; };
+    auto best = std::ranges::max_element(fish, {}, scale);
+    bool isAlone = fish.size() == 1;
+    int left = isAlone ? 1 : std::max(0, int(fish.size()) - (rows - 1) * columns);
+    if (left == columns || scale(*best) <= 0) return scenery;
+    auto& swimmer = scenery.Add(OrvelButton::Create(OrvelSettings::TransparentStyle()));
+    swimmer.AddCallback([this, config = *best] { FishClickedEvent.Raise(*config); });
+    swimmer.Add(CreateSwimming(**best, OrvelPrefab::Create((*best)->GetMenuPrefabPath())));
+    // The frame would cut off the fins of a single tall fish that reached its upper edge.
+    swimmer.SetMargin({isAlone ? Fixed(1.5f) : Fluid(float(rows - 1) / float(rows)), Fixed(1.5f),
+                       Fluid(float(left) / float(columns)), Fixed(0)});
+    swimmer.SetPadding(Fixed(1), Fixed(0.5f));
+    return scenery;
 }
 
 OrvelWidget& FishBookMenuView::CreateRewardLayout(const MicroCollection& collection) {

@@ -28,6 +28,8 @@ private:
     using Configs = PlayerFishBook::Configs;
     OrvelWidget& CreateSection(const std::string& title, OrvelWidget* headerMark, const Configs& fish,
                                const MicroCollection* rewarded);
+    // Creates the background of a section's grid.
+    OrvelWidget& CreateScenery(const Configs& fish, int columns, int rows);
     OrvelWidget& CreateRewardLayout(const MicroCollection& collection);
     OrvelButton& CreateHelpButton();
     OrvelWidget& CreateScore(); // shown above the list, in books with neither upgrades nor photos

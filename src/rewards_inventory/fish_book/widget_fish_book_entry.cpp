@@ -72,7 +72,7 @@ WidgetFishBookEntry& WidgetFishBookEntry::Create(const PlayerFishBook& fishBook,
         pane.SetMargin({Fixed(0.15f), Fixed(0.3f), Fixed(0.15f), Fixed(0.15f)});
         widget._mystery = &pane.Add(CreatePane(config, WHITE));
         widget._mystery->Add(OrvelSpacer::Create(MistStyle)).SetMargin(Fixed(0.25f));
-        widget._mystery->Add(CreateHalo());
+        widget._mystery->Add(CreateHalo(config.Rarity));
         widget._fishWidget = &widget._fishBox->Add(WidgetFishVisual::Create(config, isCaught, 0.75f));
         widget._fishWidget->FillTile(isCaught, kind.HasUpgrades);
     }

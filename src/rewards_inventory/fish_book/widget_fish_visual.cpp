@@ -1,9 +1,11 @@
 #include "rewards_inventory/fish_book/widget_fish_visual.h"
 
 #include "common/file_util.h"
+#include "common/mathfx.h"
 #include "engine/resources.h"
 #include "engine/scene.h"
 #include "fishing/effects/special_fx_bank.h"
+#include "hud/menu/menu_constants.h"
 #include "hud/widgets/menu_styles.h"
 #include "hud/widgets/widget_particle.h"
 #include "hud/widgets/widget_rarity.h"
@@ -69,7 +71,7 @@ WidgetFishVisual& WidgetFishVisual::Create(const FishConfig& fish, bool isCaught
     widget._drawing = stage ? &OrvelPrefab::Create(fish.GetMenuPrefabPath()) : &CreatePosed(fish);
     widget._drawing->SetMargin(Fluid(stage ? 0.26f : 0.1f), Fluid(0.1f));
     if (stage) {
-        if (!isCaught) widget.Add(CreateHalo()).SetMargin(Fluid(0.2f), Fixed(0.3f));
+        if (!isCaught) widget.Add(CreateHalo(fish.Rarity)).SetMargin(Fluid(0.2f), Fixed(0.3f));
         widget._drawing->SetZOffset(-0.2f); // in front of the sea floor
         widget.Add(isCaught ? CreateSwimming(fish, *widget._drawing) : *widget._drawing);
     } else {
@@ -138,11 +140,12 @@ OrvelWidget& CreatePane(const FishConfig& fish, std::optional<Color> light) {
     return pane;
 }
 
-OrvelWidget& CreateHalo() {
-    static const StyleRef halo =
-        MenuStyles::Box({.Background = Sprite("Icons/mysteryPrefab", WHITE, OrvelStretch::Full),
-                         .BackgroundMargin = OrvelSpacingInfo(Fixed(0.25f))});
-    return OrvelSpacer::Create(halo);
+OrvelWidget& CreateHalo(Rarity rarity) {
+    constexpr float TINT = 0.5f; // share of the rarity's colour, which would be too strong by itself
+    Color light =
+        rarity <= Rarity::Common ? WHITE : Lerp(WHITE, ColorUtil::Parse(MenuConstants::ColorFromRarity(rarity)), TINT);
+    return OrvelSpacer::Create(MenuStyles::Box({.Background = Sprite("Icons/mysteryPrefab", light, OrvelStretch::Full),
+                                                .BackgroundMargin = OrvelSpacingInfo(Fixed(0.25f))}));
 }
 
 OrvelWidget& CreateSwimming(const FishConfig& fish, OrvelPrefab& drawing) {

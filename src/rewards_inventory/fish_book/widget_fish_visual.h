@@ -33,8 +33,8 @@ OrvelWidget& CreateSea(const GameStageConfig& stage, const FishConfig& fish);
 // so that the fish stands out.
 OrvelWidget& CreatePane(const FishConfig& fish, std::optional<Color> light = {});
 
-// Returns the light behind the silhouette of a fish that the player hasn't caught yet.
-OrvelWidget& CreateHalo();
+// Returns the light behind the silhouette of a fish that the player hasn't caught yet. It has the colour of the rarity.
+OrvelWidget& CreateHalo(Rarity rarity);
 
 // Returns a widget in which the picture of a fish drifts up and down.
 OrvelWidget& CreateSwimming(const FishConfig& fish, OrvelPrefab& drawing);
