@@ -16,7 +16,6 @@
 #include "fishing/boat/boat_entity.h"
 #include "fishing/fish/fish_entity.h"
 #include "fishing/fish_book/player_micro_collection.h"
-#include "fishing/hook/hook_entity.h"
 #include "gamedata/game_databases.h"
 #include "gamedata/game_parameters.h"
 #include "hud/chat/widget_chat_game_overlay.h"
@@ -280,7 +279,7 @@ bool GameHudView::HasFishOn() const {
 
 bool GameHudView::IsFightOn() const {
     const BoatEntity* boat = _gameplay->PlayerBoat();
-    auto* fish = boat && boat->HoldsFish() ? dynamic_cast<FishEntity*>(boat->Hook()->HookedEntity()) : nullptr;
+    auto* fish = boat ? boat->HookedFish() : nullptr;
     return (fish && !fish->HP()) || (boat && boat->LandingLeft() > 0);
 }
 

@@ -5,7 +5,6 @@
 #include "app/session/gameplay_manager.h"
 #include "fishing/boat/boat_entity.h"
 #include "fishing/fish/fish_entity.h"
-#include "fishing/hook/hook_entity.h"
 
 namespace tidewake {
 
@@ -17,7 +16,7 @@ QuietSeaFX& QuietSeaFX::Setup(const GameContext& game) {
 void QuietSeaFX::OnUpdate() {
     constexpr float SECONDS = 0.3f;
     const BoatEntity* boat = _game->GameplayManager().PlayerBoat();
-    auto* hooked = boat && boat->HoldsFish() ? dynamic_cast<FishEntity*>(boat->Hook()->HookedEntity()) : nullptr;
+    auto* hooked = boat ? boat->HookedFish() : nullptr;
     if (hooked) _fish = *hooked;
     // A fish with hit points left tears itself loose at once. If the line breaks later, the sea stays quiet while the
     // broken line whips back.
