@@ -42,7 +42,7 @@ void InGameIndicator::OnLateUpdate() {
     constexpr float TRAY = 0.14f;   // height of the players' pictures, as a share of the screen's height
     Vec3 at = Object().WorldPosition();
     if (_fish.Live() && _fish->IsInWater())
-        _lowest = std::max(_lowest, _fish->Object().WorldPosition().Y + _fish->DrawnHeight() / 2 + _distance);
+        _lowest = std::max(_lowest, _fish->DrawnMiddle().Y + _fish->DrawnHeight() / 2 + _distance);
     at.Y = std::max(at.Y, _lowest);
     Vec2 half = _mesh->WorldBounds().Size() / 2;
     float middle = _camera->GetPosition().X, reach = std::max(0.f, _camera->HalfWidth() - BUTTONS - half.X);

@@ -34,7 +34,7 @@ void InGameIndicatorManager::OnEntityMessage(const EntityMessage& message) {
     };
     if (auto* bite = message.As<EMFishHooked>(); bite && bite->Fish->IsMaster()) {
         bool hasBonus = bite->ScaleBonus > 0;
-        float bar = bite->Fish->Object().WorldPosition().Y + bite->Fish->DrawnHeight() / 2 + BAR;
+        float bar = bite->Fish->DrawnMiddle().Y + bite->Fish->DrawnHeight() / 2 + BAR;
         // The numbers stay between the hit point bar and the boats. Only for a fish right below the boats, they rise
         // into the sky instead, if it is in view.
         constexpr float BOATS = -0.8f, SKY = 4, ROOM = 1; // world units
@@ -64,7 +64,7 @@ void InGameIndicatorManager::OnEntityMessage(const EntityMessage& message) {
         }
         // Explain the escape only now that the player has seen the line break. The text stops below the fish, where
         // nothing else is shown.
-        float under = broken->Fish->Object().WorldPosition().Y - broken->Fish->DrawnHeight() / 2 - 0.7f;
+        float under = broken->Fish->DrawnMiddle().Y - broken->Fish->DrawnHeight() / 2 - 0.7f;
         show(*broken->Fish, under - InGameIndicator::RISE,
              "<size=120%>" + texts.GetString("txt_fishTooStrong") + "</size>");
     } else if (auto* caught = message.As<EMFishCollected>(); caught && caught->Boat->IsMaster()) {

@@ -108,10 +108,9 @@ float FishEntity::PlainLength() const {
     return std::max(size.X, size.Y) * FishUtil::DrawnScale(ScaleFactor());
 }
 float FishEntity::FightingLength() const {
-    constexpr float LEAST = 3, MOST = 7;            // world units
-    constexpr float ORDINARY = 1.35f, GREAT = 1.6f; // factors for the weakest and the strongest fish
+    constexpr float LARGER = 1.7f, LEAST = 4.2f, MOST = 7.2f; // factor, and world units
     float length = PlainLength();
-    return std::max(length, std::clamp(length * Lerp(ORDINARY, GREAT, PullStrength()), LEAST, MOST));
+    return std::max(length, std::clamp(length * LARGER, LEAST, MOST));
 }
 float FishEntity::DrawnLength() const { return PlainLength() * _closeness; }
 Vec2 FishEntity::DrawnMiddle() const { return Object().ToWorld(_animator->Mouth() * (1 - _closeness)).XY(); }
