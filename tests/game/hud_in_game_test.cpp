@@ -495,7 +495,10 @@ TEST(HudInGameTest, TouchesPassThroughTheHiddenActivityOnALandscapeScreen) {
         angler.Tap(*watch);
         player.Wait(1);
         ASSERT_EQ(!angler.FindLabel("txt_adSecondsLeft"), isHidden);
-        if (isHidden) angler.WaitAtSea([&] { return !angler.Boat().IsLineOut(); }, true);
+        if (!isHidden) continue;
+        angler.WaitAtSea([&] { return !angler.Boat().IsLineOut(); }, true);
+        player.Wait(2); // a fish may have bitten: then the catch screen opens
+        ASSERT_TRUE(angler.TakeRewards());
     }
     std::swap(Screen::Width, Screen::Height);
 }
