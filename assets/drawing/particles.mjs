@@ -106,6 +106,9 @@ const PARTICLES = {
   goldStar: MARKS.star,
   sparkle: () => at([0, 0, 3.9], spark),
   bolt: () => soft('M12,-46 L-30,8 H-6 L-16,46 L30,-12 H6Z', '#FFE14A', 6),
+  // An exclamation mark
+  alert: () =>
+    [['#5B2A17', 24], ['#FFD91F', 10]].map(([c, edge]) => soft('M-13,-36 H13 L5,4 H-5Z', c, edge) + dot(0, 28, edge / 2 + 6, c)).join(''),
   leaf: () => soft('M-42,30 C-38,-20 0,-44 42,-36 C40,6 6,42 -42,30Z', '#6CC24A', 4) + line('M-38,28 C-16,10 8,-12 30,-26', '#3F8F3A', 6),
   note: () => line('M-18,22 V-32 L26,-40 V14', '#fff', 9) + dot(-27, 24, 13, '#fff') + dot(17, 16, 13, '#fff'),
   // A thin jet of water that flies to the right, with a round tip
@@ -121,7 +124,7 @@ const PARTICLES = {
   birds: () => line('M-40,4 C-32,-12 -16,-12 -8,2 C0,-12 18,-12 26,4', '#fff', 8),
 };
 
-const LARGE = { glow: 1.28, foam: 1.92, ripple: 2.56, rain: 1.6, burst: 2.56, swish: 2.56, ring: 2.56, rays: 3.84 }; // pixels per unit, for particles that fill much of the screen
+const LARGE = { glow: 1.28, alert: 1.92, foam: 1.92, ripple: 2.56, rain: 1.6, burst: 2.56, swish: 2.56, ring: 2.56, rays: 3.84 }; // pixels per unit, for particles that fill much of the screen
 
 export function particles(drawings) {
   const all = {

@@ -18,6 +18,7 @@ namespace tidewake {
 
 OwnFightFX& OwnFightFX::Setup(const SpecialFXBank& bank, const GameCameraController& camera, const WaterRenderer& water,
                               EntityEvents& entityEvents) {
+    _bank = &bank;
     _camera = &camera;
     _water = &water;
     Object().SetLayer(GameLayer::Indicator); // photos leave out this layer
@@ -25,6 +26,7 @@ OwnFightFX& OwnFightFX::Setup(const SpecialFXBank& bank, const GameCameraControl
     _light = &Object().Add<MeshRenderer>();
     _light->SetSharedMaterial(std::make_shared<Material>("Sprites/Default"));
     _light->SetVisible(false);
+    _player = &NewChild<ParticlePlayer>(*this).Setup(1);
     _spray = &ParticlePrefab::Create(bank.LineSprayFX, Object());
     _wake = &ParticlePrefab::Create(bank.FishWakeFX, Object());
     _sparkles = &ParticlePrefab::Create(bank.GreatFishFX, Object());
@@ -38,9 +40,23 @@ void OwnFightFX::OnEntityMessage(const EntityMessage& message) {
         _fish = hooked->Fish;
         _bittenAt = Scene().Time().Game;
         _rarity = _fish->Config().Rarity;
+        if (!_fish->HP() && hooked->Hook->Boat()) ShowBite(*hooked->Hook->Boat()); // otherwise, it escapes at once
     }
     auto* broken = message.As<EMLineBreak>();
     if (broken && broken->Boat->IsMaster() && broken->Fish) _escapedAt = Scene().Time().Game;
+}
+
+void OwnFightFX::ShowBite(const BoatEntity& boat) {
+    constexpr Vec3 BEHIND_FISH{0, 0, 0.5f}, OVER_HAT{0, 2.5f, -5};
+    constexpr float LEAST = 1, MOST = 1.5f; // scale of the burst
+    constexpr float ROOM = 2.5f; // world units between the exclamation mark and the top of the view, which may move
+    size_t rarity = std::clamp(size_t(_rarity), size_t(1), _bank->BiteFX.size()) - 1;
+    ParticlePrefab& burst = _player->AttachParticleFX(_bank->BiteFX[rarity], _fish->MouthPivot());
+    burst.Attach(_fish->MouthPivot(), BEHIND_FISH);
+    burst.Object().SetScale(std::clamp(_fish->DrawnLength() / 2, LEAST, MOST));
+    SceneObject& head = boat.Fisher()->HeadAnchor();
+    if (head.WorldPosition().Y + OVER_HAT.Y + ROOM < _camera->MaxY())
+        _player->AttachParticleFX(_bank->BiteAlertFX, head).Attach(head, OVER_HAT);
 }
 
 void OwnFightFX::OnLateUpdate() {

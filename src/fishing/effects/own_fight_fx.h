@@ -1,4 +1,5 @@
-// Makes this player's own fight stand out. A light shines on the water around the hooked fish, and turns red when the
+// Makes this player's own fight stand out. It starts with a burst of light and drops at the fish's mouth, and an
+// exclamation mark above the fisher. A light shines on the water around the hooked fish, and turns red when the
 // line may break. The rest of the sea, with all other fish, gets darker. While the fish pulls, the sea is darkest,
 // water sprays up where the line cuts through the surface, and the fish leaves a wake. Each pull starts with a flash
 // and a jet. The light has the colour of the fish's rarity, and the greatest fish sparkle. After the line has broken,
@@ -10,10 +11,12 @@
 
 namespace tidewake {
 
+class BoatEntity;
 class EntityMessage;
 class FishEntity;
 class GameCameraController;
 class MeshRenderer;
+class ParticlePlayer;
 class ParticlePrefab;
 class WaterRenderer;
 struct EntityEvents;
@@ -31,12 +34,15 @@ protected:
 private:
     void OnEntityMessage(const EntityMessage& message);
     bool Escapes() const;
+    void ShowBite(const BoatEntity& boat);
     void ShowPull();
     void ShapeLight();
 
+    const SpecialFXBank* _bank = nullptr;
     const GameCameraController* _camera = nullptr;
     const WaterRenderer* _water = nullptr;
     MeshRenderer* _light = nullptr;
+    ParticlePlayer* _player = nullptr;
     ParticlePrefab *_spray = nullptr, *_wake = nullptr, *_sparkles = nullptr;
     Weak<FishEntity> _fish;
     double _bittenAt = 0, _escapedAt = -INFINITY; // game time

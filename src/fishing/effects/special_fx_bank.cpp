@@ -363,6 +363,14 @@ SpecialFXBank::SpecialFXBank() {
                                             .Colors = {{0.35f, 0.75f, 1, 1}},
                                             .Pull = {0, -12},
                                             .AlphaOverLife = FADES}});
+    BiteAlertFX = Make("BiteAlert", {{.Duration = 0.65f,
+                                      .Bursts = {{0, 1}},
+                                      .Life = 0.65f,
+                                      .Speed = 0,
+                                      .Size = 2.8f,
+                                      .Pictures = {"Particles/alert"},
+                                      .SizeOverLife = Keys{{0, 0.3f}, {0.15f, 1.3f}, {0.3f, 1}, {1, 1}},
+                                      .AlphaOverLife = Keys{{0, 1}, {0.8f, 1}, {1, 0}}}});
     HookTeaseFX = Make("HookTease", {Shock(1.1f, {1, 1, 1, 0.7f}), Stars(4, 1.5f, 0.3f, "Particles/sparkle")});
     // ParticlePrefab::FitTo scales the effects around a fish. The sizes here suit a fish that is two world units long.
     FishFightFX = Make("FishFight", {{.Duration = 1,
@@ -496,6 +504,20 @@ SpecialFXBank::SpecialFXBank() {
                   Flash("Particles/rays", 5.5f + 1.2f * r, Lerp(light, WHITE, 0.35f), 0.65f, 40),
                   Shock(4.5f + 0.9f * r, Lerp(light, WHITE, 0.3f), 0.4f),
                   Stars(4 + 5 * rarity, 9 + r, 0.7f + 0.1f * r, "Particles/sparkle", Lerp(light, WHITE, 0.5f))}));
+        BiteFX.push_back(
+            Make("Bite" + std::to_string(rarity), {Flash("Particles/rays", 6, Lerp(light, WHITE, 0.35f), 0.45f, 60),
+                                                   Shock(5, light, 0.35f),
+                                                   Shock(3.2f, WHITE, 0.25f),
+                                                   {.Duration = 0.5f,
+                                                    .Bursts = {{0, 14}},
+                                                    .Life = {0.3f, 0.5f},
+                                                    .Speed = {6, 13},
+                                                    .Size = {0.35f, 0.7f},
+                                                    .Pictures = {"Particles/drop"},
+                                                    .Colors = {WHITE, light},
+                                                    .Drag = 2,
+                                                    .AlphaOverLife = FADES,
+                                                    .StaysBehind = true}}));
     }
     for (int rarity = 1; rarity <= 5; ++rarity)
         LootBoxFX.push_back(

@@ -20,6 +20,8 @@ struct SpecialFXBank {
         GreatFishFX, ElectrocutionFX, LootCoinFountainGameFX;
     FXTemplate LeapSplashFX;        // where a caught fish leaps out of the water
     std::vector<FXTemplate> LeapFX; // behind the leaping fish, by rarity
+    std::vector<FXTemplate> BiteFX; // behind a fish that bites this player's hook, by rarity
+    FXTemplate BiteAlertFX;         // above the fisher whose hook the fish has bitten
 
     // In menus
     FXTemplate ChestToSlotFX, GearUpgradeFX, LootCoinFountainGUIFX, FireworkFX, PowerUpActivationFX, VIPChestFX,

@@ -125,6 +125,10 @@ float FishEntity::PullStrength() const {
     float rarity = float(int(_fishConfig->Rarity) - int(Rarity::Common)) / 4;
     return std::min(1.f, 0.4f * size + 0.45f * rarity + 0.35f * (ScaleFactor() - 1));
 }
+float FishEntity::BiteJerk() const {
+    constexpr float LENGTH = 0.45f; // seconds
+    return BitHook() ? std::max(0.f, 1 - float(Scene().Time().Game - _bittenAt) / LENGTH) : 0;
+}
 Rating FishEntity::Rating() const { return FishUtil::ComputeRatingFromFactor(ScaleFactor()); }
 CaughtFish FishEntity::Caught() const { return {_fishConfig->HashedId(), ScaleFactor(), _scaleFactorBonus}; }
 int FishEntity::MaxHP() const {
@@ -161,6 +165,7 @@ void FishEntity::AttachToHook(HookEntity& hook, float scaleBonus) {
     SetupScale(scaleBonus > 0);
     hook.SetHookedEntity(this);
     if (!hook.Body()) return;
+    _bittenAt = Scene().Time().Game;
     JumpToHook(hook);
     if (_hinge.Live()) _hinge->Destroy();
     auto& hinge = Object().Add<HingeJoint>();
@@ -317,10 +322,12 @@ void FishEntity::PlacePicture() {
 void FishEntity::Thrash() {
     constexpr float LIGHT = 12, STRONG = 30;     // degrees, for the weakest and the strongest fish
     constexpr float PERIOD = 0.3f, FADE = 0.12f; // seconds
-    if (!IsFighting && _thrash <= 0) return;
-    float swing = Lerp(LIGHT, STRONG, PullStrength());
+    float jerk = BiteJerk();
+    bool thrashes = IsFighting || jerk > 0;
+    if (!thrashes && _thrash <= 0) return;
+    float swing = Lerp(LIGHT, STRONG, std::max(PullStrength(), jerk));
     float change = Scene().Time().FixedStep / FADE;
-    _thrash = std::clamp(_thrash + (IsFighting && IsInWater() ? change : -change), 0.f, 1.f);
+    _thrash = std::clamp(_thrash + (thrashes && IsInWater() ? change : -change), 0.f, 1.f);
     _spritePivot->SetRotation(_thrash * swing * float(std::sin(2 * PI * std::fmod(Scene().Time().Game / PERIOD, 1))));
     PlacePicture();
 }

@@ -37,6 +37,9 @@ public:
     Vec2 DrawnMiddle() const;  // in the world; not Position() while the fish is drawn larger
     // How strong the fish looks while it pulls: from 0 for a small common fish to 1 for a large legendary fish.
     float PullStrength() const;
+    // How much the bite still shakes the fish, the line and the rod: falls from 1 to 0 within half a second. Always 0
+    // for fish that are not on this player's line.
+    float BiteJerk() const;
     enum Rating Rating() const;
     CaughtFish Caught() const; // the data that screens show after the catch
     int MaxHP() const;
@@ -111,8 +114,9 @@ private:
     float _naturalScaleFactor = 1; // 1 to 2
     float _scaleFactorBonus = 0;   // from 0 to 1: how far the size is raised towards 2
     int _hp = 0, _zOffset = 0;
-    double _stunEnd = 0;        // game time
-    double _standsOutUntil = 0; // game time; set when the fish escapes
+    double _bittenAt = -INFINITY; // game time
+    double _stunEnd = 0;          // game time
+    double _standsOutUntil = 0;   // game time; set when the fish escapes
     bool _fadedIn = false;
     float _lastSpeed = 0, _lastAcceleration = 0;
     Vec2 _lastPosition;

@@ -102,9 +102,10 @@ void FishingLineRenderer::OnLateUpdate() {
     points.back() = hook;
     // A strained line trembles like a string: it swings across its length in three waves.
     constexpr float LIGHT = 0.07f, STRONG = 0.18f; // world units at full tension, for the weakest and strongest fish
+    constexpr float BITE = 0.3f;                   // world units right after a bite
     constexpr double PACE = 70;                    // radians per second
     Vec2 way = (hook - rod.XY()).Normalized(), across{-way.Y, way.X};
-    float tremor = Lerp(LIGHT, STRONG, _strength) * _tension * _tension *
+    float tremor = (Lerp(LIGHT, STRONG, _strength) * _tension * _tension + BITE * _jerk) *
                    float(std::sin(PACE * std::fmod(Scene().Time().Game, 1000)));
     for (size_t i = 0; i < KNOTS; ++i) {
         float share = float(i + 1) / (KNOTS + 1);
@@ -113,8 +114,9 @@ void FishingLineRenderer::OnLateUpdate() {
         points[i + 1] = knot + across * (tremor * std::sin(3 * PI * share));
     }
     // With a fish on it, the line is thicker, and in front of all other fish and of the darkness around the fight.
-    _line->MostWidth = _tension > 0 ? FIGHT_WIDTH : WIDTH;
-    Object().SetWorldPosition({rod.X, rod.Y, _tension > 0 ? SeaOrder::FightLine : rod.Z});
+    bool holdsFish = _tension > 0 || _jerk > 0;
+    _line->MostWidth = holdsFish ? FIGHT_WIDTH : WIDTH;
+    Object().SetWorldPosition({rod.X, rod.Y, holdsFish ? SeaOrder::FightLine : rod.Z});
     // The line turns red above the tension RELAXED. At full tension, it blinks BLINKS times per second.
     constexpr float RELAXED = 0.85f, BLINKS = 8;
     bool blinks = _tension >= 1 && std::fmod(Scene().Time().Game * BLINKS, 1) < 0.5;

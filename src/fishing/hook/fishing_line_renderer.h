@@ -19,6 +19,7 @@ public:
     bool WhipsBack() const { return HasSnapped() && Scene().Time().Game < _snappedAt + WHIP; }
     // Both are from 0 to 1. A line under high tension turns red and trembles, the more the stronger the fish is.
     void SetTension(float tension, float strength) { _tension = tension, _strength = strength; }
+    void SetJerk(float jerk) { _jerk = jerk; } // from 0 to 1: how much the line trembles after a bite
 
 protected:
     static constexpr int LATE_ORDER = 2;
@@ -38,7 +39,7 @@ private:
     LineRenderer* _line = nullptr;
     std::array<Knot, KNOTS> _knots;
     Vec2 _rodEnd, _hookEnd;
-    float _tension = 0, _strength = 0;
+    float _tension = 0, _strength = 0, _jerk = 0;
     double _snappedAt = 0; // game time, or 0 while the line is whole
     bool _locked = true;
 };
