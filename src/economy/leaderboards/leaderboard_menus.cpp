@@ -156,7 +156,7 @@ void LeaderboardBestFishView::Show(GameMenuContext& context, const FishConfig& f
     auto& view = OrvelView::Create<LeaderboardBestFishView>(context.Canvas());
     auto& popup = WidgetPopup::CreateClosable(view, fish.TitleId(), WidgetPopup::POPUP_SIZE_BIG);
     bool isCaught = context.Game().Player().FishBook().GetByHashedId(fish.HashedId()).Scale > 0;
-    auto& picture = WidgetFishVisual::Create(fish, isCaught, 1.25f, &context.Game().GameParameters().GameStageConfig);
+    auto& picture = WidgetFishVisual::Create(fish, isCaught, context.Game().GameParameters().GameStageConfig);
     auto& subtitle =
         OrvelLabel::Create(SmallTextStyle, scope == LeaderboardScope::Friends ? "txt_leaderboardFriendsTitle"
                                                                               : "txt_leaderboardGlobalTitle");

@@ -112,7 +112,7 @@ OrvelWidget& FishBookMenuView::CreateSection(const std::string& title, OrvelWidg
     int rows = std::max(rewarded ? 2 : 1, (int(fish.size()) + columns - 1) / columns);
 
     auto& header = OrvelLayout::Create(SectionHeaderStyle, OrvelDirection::Horizontal);
-    header.SetSize(Fixed(HEADER));
+    header.SetSize(Fixed(HEADER)).SetZOffset(-1.6f); // in front of the light behind new fish
     header.Add(OrvelLabel::Create(HeaderLabelStyle, title)).SetAlignment(OrvelAlign::Left).SetSize(Fluid(3));
     if (headerMark) header.Add(*headerMark);
 

@@ -39,8 +39,8 @@ FishBookEntryProfile EntryOf(GameMenuContext& context, const FishConfig& fish) {
     return context.Game().Player().FishBook().GetByHashedId(fish.HashedId());
 }
 WidgetFishVisual& CreateVisual(GameMenuContext& context, const FishConfig& fish) {
-    auto& visual = WidgetFishVisual::Create(fish, EntryOf(context, fish).Scale > 0, 1.25f,
-                                            &context.Game().GameParameters().GameStageConfig);
+    auto& visual = WidgetFishVisual::Create(fish, EntryOf(context, fish).Scale > 0,
+                                            context.Game().GameParameters().GameStageConfig);
     visual.SetSize(Fluid(1.5f));
     return visual;
 }

@@ -70,11 +70,12 @@ WidgetFishBookEntry& WidgetFishBookEntry::Create(const PlayerFishBook& fishBook,
     } else {
         auto& pane = widget._fishBox->Add(CreatePane(config));
         pane.SetMargin({Fixed(0.15f), Fixed(0.3f), Fixed(0.15f), Fixed(0.15f)});
+        // Without this light, these fish would be hard to see: their water has the same colours.
+        if (config.Rarity == Rarity::Legendary && !config.SpecialFish()) pane.Add(CreateHalo(Rarity::Common));
         widget._mystery = &pane.Add(CreatePane(config, WHITE));
         widget._mystery->Add(OrvelSpacer::Create(MistStyle)).SetMargin(Fixed(0.25f));
         widget._mystery->Add(CreateHalo(config.Rarity));
-        widget._fishWidget = &widget._fishBox->Add(WidgetFishVisual::Create(config, isCaught, 0.75f));
-        widget._fishWidget->FillTile(isCaught, kind.HasUpgrades);
+        widget._fishWidget = &widget._fishBox->Add(WidgetFishVisual::CreateOnTile(config, isCaught, kind.HasUpgrades));
     }
 
     widget._ratingLayout = &OrvelSpacer::Create();
@@ -86,7 +87,8 @@ WidgetFishBookEntry& WidgetFishBookEntry::Create(const PlayerFishBook& fishBook,
     }
     widget._bonusLevelLabel = &OrvelLabel::Create(BonusLevelStyle(config.Rarity), "");
     widget._bonusLevelLabel->SetMargin(Fixed(0.25f)).SetSize(Fixed(1.5f));
-    widget._fishBox->Add(Column(OrvelSpacer::Create(), *widget._bonusLevelLabel));
+    // The texts are in front of the glitter on fish that can be levelled up.
+    widget._fishBox->Add(Column(OrvelSpacer::Create(), *widget._bonusLevelLabel)).SetZOffset(-0.6f);
     widget._upgradableFrame = &widget._fishBox->Add(OrvelSpacer::Create(UpgradableStyle));
     widget._upgradableFrame->SetZOffset(-0.1f); // behind the fish
     widget._bonusLevelMeter = &OrvelMeter::Create(MeterStyle(), OrvelDirection::Horizontal, 0);
@@ -94,6 +96,7 @@ WidgetFishBookEntry& WidgetFishBookEntry::Create(const PlayerFishBook& fishBook,
     widget._bonusLevelMeter->SetMargin({Fixed(-0.1f), Fixed(0.3f), Fixed(0), Fixed(0)}); // above the frame of the grid
     widget._bonusLevelMeterLabel = &widget._bonusLevelMeter->Add(OrvelLabel::Create(""));
     widget._bonusLevelMeterLabel->SetMargin(Fixed(0), Fixed(-0.2f)); // a little taller than the bar
+    widget._bonusLevelMeterLabel->SetZOffset(-1.2f);
     widget.Add(Column(*widget._fishBox, *widget._bonusLevelMeter));
     return widget;
 }
@@ -139,6 +142,7 @@ void WidgetFishBookEntry::UpdateLevel(const FishBookEntryProfile& profile, bool 
     bool canUpgrade = canAffordUpgradeCost && _bonusLevelMeter->Ratio() >= 1;
     _fishBox->SetStyle(FishStyle(canUpgrade));
     _upgradableFrame->SetVisible(canUpgrade);
+    if (_fishWidget) _fishWidget->SetLeaping(canUpgrade);
     if (canUpgrade && !_upgradableFX) {
         _upgradableFX =
             &_fishBox->Add(WidgetParticle::Create(&SpecialFXBank::Instance().FishUpgradeAvailableFX, {0, -1, -0.8f}));

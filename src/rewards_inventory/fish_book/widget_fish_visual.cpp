@@ -44,71 +44,127 @@ const Water& WaterOf(const FishConfig& fish) {
     return water == Rarities.end() ? Common : water->second;
 }
 
-}
+// The size of the fish book's tiles on a phone, in layout units. On larger tiles, the margins around fish are the same.
+constexpr Vec2 TILE{4.65f, 4.5f};
 
-// Returns by how many degrees the picture of a fish is tilted in small frames. Slender fish fill them better like that.
-static float TiltOf(const FishConfig& fish) {
-    const Picture* picture = Resources::FindPicture(fish.GetMenuPrefabPath());
-    return picture ? std::clamp(12 * (picture->Pixels.Width / picture->Pixels.Height - 1.2f), 0.f, 26.f) : 0;
-}
+// The part of a tile that a fish may fill, in layout units from the tile's lower left corner
+struct TileSpace {
+    Bounds Box;
+    float Corner = INFINITY; // the largest sum of X and Y, which keeps the upper right corner free
+};
 
-// Returns the picture of a fish, tilted with the head up.
-static OrvelPrefab& CreatePosed(const FishConfig& fish) {
-    const Picture* picture = Resources::FindPicture(fish.GetMenuPrefabPath());
-    if (!picture) return OrvelPrefab::Create(fish.GetMenuPrefabPath());
-    SceneObject& holder = Scene::Current().Root().NewChild("Fish");
-    SceneObject& drawing = NewChild<SpriteRenderer>(holder).Setup(picture).Object();
-    drawing.SetRotation(-TiltOf(fish));
-    drawing.SetPosition(-BoundsWithin(holder).Center());
-    return OrvelPrefab::Create(holder);
-}
+struct Pose {
+    float Tilt = 0; // in degrees; lifts the head
+    OrvelSpacingInfo Margin;
+};
 
-WidgetFishVisual& WidgetFishVisual::Create(const FishConfig& fish, bool isCaught, float starSize,
-                                           const GameStageConfig* stage) {
-    auto& widget = OrvelUtil::Create<WidgetFishVisual>(OrvelSettings::DefaultStyle());
-    if (stage) widget.Add(CreateSea(*stage, fish)).SetMargin({Fixed(0), Fixed(0.4f), Fixed(0), Fixed(0)});
-    widget._fish = &fish;
-    widget._drawing = stage ? &OrvelPrefab::Create(fish.GetMenuPrefabPath()) : &CreatePosed(fish);
-    widget._drawing->SetMargin(Fluid(stage ? 0.26f : 0.1f), Fluid(0.1f));
-    if (stage) {
-        if (!isCaught) widget.Add(CreateHalo(fish.Rarity)).SetMargin(Fluid(0.2f), Fixed(0.3f));
-        widget._drawing->SetZOffset(-0.2f); // in front of the sea floor
-        widget.Add(isCaught ? CreateSwimming(fish, *widget._drawing) : *widget._drawing);
-    } else {
-        widget._drawing->SetZOffset(-0.2f); // in front of the light behind unknown fish
-        widget.Add(*widget._drawing);
+// Returns the pose in which a fish is as large as this space allows.
+Pose FindPose(const Picture& picture, const TileSpace& space) {
+    std::vector<Vec2> outline;
+    for (const Vertex& vertex : picture.Shape.Vertices) outline.push_back(vertex.Position);
+    Vec2 low = picture.Corner(), high = low + picture.Size();
+    if (outline.empty()) // the picture is a rectangle, in which most fish leave the corners empty
+        for (Vec2 point : {Vec2{0.2f, 0}, {0.8f, 0}, {1, 0.2f}, {1, 0.8f}, {0.8f, 1}, {0.2f, 1}, {0, 0.8f}, {0, 0.2f}})
+            outline.push_back({Lerp(low.X, high.X, point.X), Lerp(low.Y, high.Y, point.Y)});
+
+    Vec2 room = space.Box.Size();
+    float cornerRoom = space.Corner - space.Box.Min.X - space.Box.Min.Y, largest = 0;
+    Pose pose;
+    bool isSlender = picture.Pixels.Width > 2 * picture.Pixels.Height; // and would look dull if it were level
+    for (float tilt = isSlender ? 15 : 0; tilt <= 24; tilt += 3) {
+        auto turn = [c = std::cos(tilt * DEGREES), s = std::sin(tilt * DEGREES)](Vec2 p) {
+            return Vec2{p.X * c + p.Y * s, p.Y * c - p.X * s};
+        };
+        Bounds shape, frame;
+        float corner = -INFINITY; // like TileSpace::Corner
+        for (Vec2 point : outline) {
+            Vec2 turned = turn(point);
+            shape.Add(turned);
+            corner = std::max(corner, turned.X + turned.Y);
+        }
+        corner -= shape.Min.X + shape.Min.Y;
+        float scale = std::min({room.X / shape.Size().X, room.Y / shape.Size().Y, cornerRoom / corner});
+        if (scale <= largest) continue;
+        largest = scale;
+
+        Vec2 rest = room - shape.Size() * scale;
+        float cornerRest = cornerRoom - corner * scale;
+        float x = std::min(rest.X, cornerRest) / 2, y = std::min(rest.Y / 2, cornerRest - x);
+        Vec2 pivot = space.Box.Min + Vec2{x, y} - shape.Min * scale;
+        for (Vec2 point : {low, {low.X, high.Y}, high, {high.X, low.Y}}) frame.Add(pivot + turn(point) * scale);
+        pose = {tilt,
+                {Fixed(TILE.Y - frame.Max.Y), Fixed(frame.Min.Y), Fixed(frame.Min.X), Fixed(TILE.X - frame.Max.X)}};
     }
+    return pose;
+}
+
+OrvelPrefab& CreatePosed(const Picture& picture, const Pose& pose) {
+    SceneObject& holder = Scene::Current().Root().NewChild("Fish");
+    SceneObject& drawing = NewChild<SpriteRenderer>(holder).Setup(&picture).Object();
+    drawing.SetRotation(-pose.Tilt);
+    drawing.SetPosition(-BoundsWithin(holder).Center());
+    auto& posed = OrvelPrefab::Create(holder);
+    posed.SetMargin(pose.Margin);
+    return posed;
+}
+
+}
+
+WidgetFishVisual& WidgetFishVisual::Create(const FishConfig& fish, bool isCaught, const GameStageConfig& stage) {
+    auto& widget = OrvelUtil::Create<WidgetFishVisual>(OrvelSettings::DefaultStyle());
+    widget.Add(CreateSea(stage, fish)).SetMargin({Fixed(0), Fixed(0.4f), Fixed(0), Fixed(0)});
+    widget._drawing = &OrvelPrefab::Create(fish.GetMenuPrefabPath());
+    widget._drawing->SetMargin(Fluid(0.26f), Fluid(0.1f));
+    if (!isCaught) widget.Add(CreateHalo(fish.Rarity)).SetMargin(Fluid(0.2f), Fixed(0.3f));
+    widget._drawing->SetZOffset(-0.2f); // in front of the sea floor
+    widget.Add(isCaught ? CreateSwimming(fish, *widget._drawing) : *widget._drawing);
     widget.SetCaught(isCaught);
-    auto& stars = WidgetRarity::Create(fish.Rarity, starSize);
-    stars.SetSize(Fixed(float(fish.Rarity) * starSize));
-    auto& overlay =
-        widget.Add(Column(OrvelSpacer::Create(3), Row(OrvelSpacer::Create(), stars, OrvelSpacer::Create())));
-    overlay.SetPadding(OrvelSize::Default(), Fluid(0.05f)).SetZOffset(-0.5f);
-    widget._overlay = &overlay;
+    widget.AddStars(fish.Rarity, 1.25f);
     return widget;
+}
+
+WidgetFishVisual& WidgetFishVisual::CreateOnTile(const FishConfig& fish, bool isCaught, bool hasLevel) {
+    auto& widget = OrvelUtil::Create<WidgetFishVisual>(OrvelSettings::DefaultStyle());
+    const Picture* picture = Resources::GetPicture(fish.GetMenuPrefabPath());
+    float bottom = hasLevel ? 1.1f : 0.6f;
+    // Only the tips of a caught fish cross the frame, and its grade and its level stay readable.
+    TileSpace space = isCaught ? TileSpace{{{-0.3f, bottom}, {TILE.X + 0.25f, TILE.Y + 0.15f}}, TILE.X + TILE.Y - 1.5f}
+                               : TileSpace{{{0.4f, bottom + 0.15f}, {TILE.X - 0.4f, TILE.Y - 0.4f}}};
+    Pose pose = FindPose(*picture, space);
+    widget._body = &widget.Add(OrvelPivot::Create());
+    widget._body->SetZOffset(-0.2f); // in front of the light behind unknown fish
+    if (isCaught) {
+        auto& shadow = widget._body->Add(OrvelPivot::Create({0.07f, -0.1f, 0}));
+        shadow.Add(CreatePosed(*picture, pose)).SetColor(Hex(0x3A1B10).WithAlpha(0.3f));
+        shadow.SetZOffset(0);
+        float phase = float(fish.HashedId() % 100) / 100;
+        Tweens::Between(*widget._body, 3, phase, phase + 1, [&widget](float time) { widget.Swim(time); })
+            .Ease(Ease::Linear)
+            .Loop();
+    }
+    widget._drawing = &widget._body->Add(CreatePosed(*picture, pose));
+    widget.SetCaught(isCaught);
+    auto& stars = widget.AddStars(fish.Rarity, 0.75f);
+    if (hasLevel) stars.SetMargin({Fixed(0), Fixed(0.95f), Fixed(0), Fixed(0)});
+    return widget;
+}
+
+OrvelWidget& WidgetFishVisual::AddStars(Rarity rarity, float size) {
+    auto& stars = WidgetRarity::Create(rarity, size);
+    stars.SetSize(Fixed(float(rarity) * size));
+    auto& overlay = Add(Column(OrvelSpacer::Create(3), Row(OrvelSpacer::Create(), stars, OrvelSpacer::Create())));
+    overlay.SetPadding(OrvelSize::Default(), Fluid(0.05f)).SetZOffset(-0.5f);
+    return overlay;
 }
 
 void WidgetFishVisual::SetCaught(bool isCaught) { _drawing->SetColor(isCaught ? WHITE : BLACK); }
 
-void WidgetFishVisual::FillTile(bool isCaught, bool hasLevel) {
-    if (isCaught) {
-        // Caught fish stick out of the frame, because they are hard to tell apart if small. They are further to the
-        // left, because the grade is at the right. A tilted picture may be larger, because its corners are empty.
-        float corner = 0.015f * TiltOf(*_fish);
-        float bottom = hasLevel ? 1.2f : 0.6f;
-        auto place = [corner, bottom](OrvelPrefab& drawing, float x, float y) {
-            drawing.SetMargin({Fixed(-0.7f - corner / 2 + y), Fixed(bottom + 0.1f - corner - y),
-                               Fixed(-0.4f - corner + x), Fixed(-0.25f - corner - x)});
-        };
-        place(*_drawing, 0, 0);
-        auto& shadow = Add(CreatePosed(*_fish));
-        place(shadow, 0.1f, 0.18f);
-        shadow.SetColor(Hex(0x3A1B10).WithAlpha(0.3f));
-        shadow.SetZOffset(-0.19f); // behind the fish
-    } else if (hasLevel) {
-        _drawing->SetMargin({Fixed(0.4f), Fixed(1.2f), Fixed(0.4f), Fixed(0.4f)});
-    }
-    if (hasLevel) _overlay->SetMargin({Fixed(0), Fixed(0.95f), Fixed(0), Fixed(0)});
+void WidgetFishVisual::Swim(float time) {
+    float wave = std::sin(time * 2 * PI), moment = time - std::floor(time);
+    float leap = _leaps && moment < 0.25f ? std::sin(moment * 4 * PI) : 0;
+    _body->SetOffset({0, 0.04f * wave, 0});
+    _body->SetRotation(1.5f * wave - 6 * leap);
+    _body->SetScale({1 + 0.1f * leap, 1 + 0.1f * leap, 1});
 }
 
 void WidgetFishVisual::Jump() {

@@ -5,25 +5,28 @@
 #include "gamedata/fish_database.h"
 #include "gamedata/game_stage_database.h"
 #include "ui/orvel_icon.h"
+#include "ui/orvel_pivot.h"
 #include "ui/orvel_prefab.h"
 
 namespace tidewake {
 
 class WidgetFishVisual : public OrvelWidget {
 public:
-    // If stage isn't null, the fish is shown in that stage's sea.
-    static WidgetFishVisual& Create(const FishConfig& fish, bool isCaught, float starSize,
-                                    const GameStageConfig* stage = nullptr);
+    // Returns the fish in the sea of a stage.
+    static WidgetFishVisual& Create(const FishConfig& fish, bool isCaught, const GameStageConfig& stage);
+    // Returns the fish as the fish book shows it. If the tile has a level, the text fits below the fish and its stars.
+    static WidgetFishVisual& CreateOnTile(const FishConfig& fish, bool isCaught, bool hasLevel);
     void SetCaught(bool isCaught);
-    // Places the fish on its tile in the fish book. If the tile has a level, the fish and its stars move up, so that
-    // the text fits below them.
-    void FillTile(bool isCaught, bool hasLevel);
-    void Jump(); // celebrates a new level
+    void SetLeaping(bool leaps) { _leaps = leaps; } // makes a caught fish on a tile leap now and then
+    void Jump();                                    // celebrates a new level
 
 private:
-    const FishConfig* _fish = nullptr;
+    OrvelWidget& AddStars(Rarity rarity, float size);
+    void Swim(float time);
+
     OrvelPrefab* _drawing = nullptr;
-    OrvelWidget* _overlay = nullptr;
+    OrvelPivot* _body = nullptr; // moves the drawing and its shadow; null if the fish isn't on a tile
+    bool _leaps = false;
 };
 
 // Returns a framed view into the sea of a stage, in the water of this fish: rare fish and special ones have their own.
