@@ -23,7 +23,7 @@ const StyleRef& FishStyle(bool canUpgrade) {
                               {.Background = Slice9(OrvelSettings::Slice9Panel, {0.6f, 0.6f, 0.6f, 1})});
     return canUpgrade ? dark : plain;
 }
-const StyleRef MistStyle = MenuStyles::Backdrop(WHITE.WithAlpha(0.4f)); // lightens the water behind silhouettes
+const StyleRef MistStyle = MenuStyles::Backdrop(WHITE.WithAlpha(0.25f)); // lightens the water behind silhouettes
 // A frame with round corners, which covers the square corners of a photo
 const StyleRef PhotoFrameStyle =
     MenuStyles::Box({.Background = Slice9("Slice9/Slice9MatPrefab"), .Margin = OrvelSpacingInfo(Fixed(-0.3f))});
@@ -34,6 +34,9 @@ const StyleRef NewFishStyle = MenuStyles::Text({.Font = OrvelSettings::FontSmall
                                                 .Color = OrvelSettings::ColorGreenFlash,
                                                 .Margin = {Fixed(0.25f), Fixed(0)},
                                                 .Offset = Vec3{-0.1f, 0.5f, -0.6f}}); // above the eyes of the fish
+const StyleRef QuestionStyle = MenuStyles::Text({.Font = OrvelSettings::FontMediumLabel,
+                                                 .Margin = {Fixed(0.2f), Fixed(1.4f), Fixed(0), Fixed(0)},
+                                                 .Offset = Vec3{0, 0, -0.6f}}); // in front of the silhouette
 StyleRef BonusLevelStyle(Rarity rarity) {
     Color color = ColorUtil::Parse(MenuConstants::ColorFromRarity(rarity)).WithAlpha(0.6f);
     return OrvelStyle::On(OrvelSettings::DefaultStyle(), [color](OrvelStyleData& data, const State&) {
@@ -75,6 +78,7 @@ WidgetFishBookEntry& WidgetFishBookEntry::Create(const PlayerFishBook& fishBook,
         widget._mystery = &pane.Add(CreatePane(config, WHITE));
         widget._mystery->Add(OrvelSpacer::Create(MistStyle)).SetMargin(Fixed(0.25f));
         widget._mystery->Add(CreateHalo(config.Rarity));
+        widget._mystery->Add(OrvelLabel::Create(QuestionStyle, "?"));
         widget._fishWidget = &widget._fishBox->Add(WidgetFishVisual::CreateOnTile(config, isCaught, kind.HasUpgrades));
     }
 
