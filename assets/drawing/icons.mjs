@@ -573,6 +573,8 @@ export function icons(drawings) {
   // An arrow that points left. It is 60 long but 76 high, because pointers have little space along their direction.
   const arrow = 'M-30,0 L6,-38 V-17 H30 V17 H6 V38Z';
   add('warningArrow', svg(soft(arrow, LINE, 16) + soft(arrow, '#FFCB2E', 5) + soft('M-26,3 H30 V17 H6 V38Z', '#F4941E', 4), round(-39, -47, 39, 47), { scale: 1.44 }));
+  const upwards = at([0, 0, 1, 90], soft(arrow, LINE, 16) + soft(arrow, '#7BE34A', 5) + soft('M-26,-3 H30 V-17 H6 V-38Z', '#4DB832', 4));
+  add('upgradeArrow', svg(upwards, round(-47, -39, 47, 39), { scale: 1.44 }));
   add('speechBubbleNotch', svg(soft('M-16,-14 H16 L-6,16Z', '#C9DDE8', 4) + soft('M-16,-16 H16 L-6,12Z', white, 4), round(-24, -24, 24, 24)));
   add(
     'iconFishIndicator',

@@ -9,6 +9,7 @@
 #include "hud/menu/menu_constants.h"
 #include "hud/widgets/menu_styles.h"
 #include "hud/widgets/widget_particle.h"
+#include "ui/orvel_extension.h"
 #include "ui/orvel_settings.h"
 
 namespace tidewake {
@@ -45,6 +46,16 @@ StyleRef BonusLevelStyle(Rarity rarity) {
         data.FontName = OrvelSettings::FontSmallLabel;
         data.Offset = Vec3{0, 0, -0.5f};
     });
+}
+
+// Returns an arrow that points up and bounces, next to the level of a fish that can be levelled up.
+OrvelWidget& CreateUpgradeArrow() {
+    auto& pivot = OrvelPivot::Create({0, -0.06f, 0});
+    pivot.Add(OrvelIcon::Create("Icons/upgradeArrowPrefab"))
+        .SetMargin({Fixed(3.25f), Fixed(-0.15f), Fixed(3.45f), Fixed(-0.2f)});
+    pivot.SetZOffset(-1.3f);
+    DOOffset(pivot, {0, 0.08f, 0}, 0.4f).Ease(Ease::InOutSine).Loop(FOREVER, Repeat::Yoyo);
+    return pivot;
 }
 
 }
@@ -95,6 +106,7 @@ WidgetFishBookEntry& WidgetFishBookEntry::Create(const PlayerFishBook& fishBook,
     widget._fishBox->Add(Column(OrvelSpacer::Create(), *widget._bonusLevelLabel)).SetZOffset(-0.6f);
     widget._upgradableFrame = &widget._fishBox->Add(OrvelSpacer::Create(UpgradableStyle));
     widget._upgradableFrame->SetZOffset(-0.1f); // behind the fish
+    widget._upgradeArrow = &widget._fishBox->Add(CreateUpgradeArrow());
     widget._bonusLevelMeter = &OrvelMeter::Create(MeterStyle(), OrvelDirection::Horizontal, 0);
     widget._bonusLevelMeter->SetSize(Fixed(1.5f));
     widget._bonusLevelMeter->SetMargin({Fixed(-0.1f), Fixed(0.3f), Fixed(0), Fixed(0)}); // above the frame of the grid
@@ -146,6 +158,7 @@ void WidgetFishBookEntry::UpdateLevel(const FishBookEntryProfile& profile, bool 
     bool canUpgrade = canAffordUpgradeCost && _bonusLevelMeter->Ratio() >= 1;
     _fishBox->SetStyle(FishStyle(canUpgrade));
     _upgradableFrame->SetVisible(canUpgrade);
+    _upgradeArrow->SetVisible(canUpgrade);
     if (_fishWidget) _fishWidget->SetLeaping(canUpgrade);
     if (canUpgrade && !_upgradableFX) {
         _upgradableFX =

@@ -38,6 +38,7 @@ private:
     OrvelLabel *_newLabel = nullptr, *_bonusLevelLabel = nullptr, *_bonusLevelMeterLabel = nullptr;
     OrvelMeter* _bonusLevelMeter = nullptr;  // null if fish have no levels
     OrvelWidget* _upgradableFrame = nullptr; // null like _bonusLevelMeter
+    OrvelWidget* _upgradeArrow = nullptr;    // null like _bonusLevelMeter
     OrvelWidget* _light = nullptr;           // null until the fish is highlighted
     int _level = MAX_LEVEL;                  // the level that is displayed
     WidgetParticle* _upgradableFX = nullptr;
