@@ -2,6 +2,7 @@
 // precious. The game stretches these pictures to any shape, so they have only soft forms.
 import { at, box, dot, line, soft, svg } from './svg.mjs';
 import { random } from './pen.mjs';
+import { find } from './finds.mjs';
 import { FISH } from './marks.mjs';
 import { PLANTS } from './plants.mjs';
 import { gradient } from './scenery.mjs';
@@ -61,13 +62,12 @@ const mystery = () =>
 
 export function waters(drawings) {
   drawings.push(['Icons/mystery', svg(mystery(), { x0: -60, y0: -60, x1: 60, y1: 60 }, { mode: 'edge' })]);
-  for (const [name, look] of Object.entries(WATERS)) drawings.push([`Icons/water${name}`, svg(water(look), SIZE, { mode: 'edge' })]);
+  for (const [name, look] of Object.entries(WATERS))
+    drawings.push([`Icons/water${name}`, svg(water(look), SIZE, { mode: 'edge' })], [`Icons/find${name}`, find(name, look.water[1])]);
 }
 
 // The sea floor in front of that water, with the plants of a world. It is a nine-slice: what is at the left and the
-// right keeps its shape, and the flat floor between them is stretched. At the right lies the rarest thing of this
-// world, such as a wreck, because a section with few fish would look empty.
-const FINDS = { amphora: [2.8, 12], anchor: [2.6, 16], temple: [2, 0], treasure: [2.1, -5], wreck: [1.9, -5] }; // scale, degrees
+// right keeps its shape, and the flat floor between them is stretched.
 const REEF = { left: 240, right: 268, bottom: 250, top: 4 };
 export function reef(world) {
   const { left, right, bottom, top } = REEF,
@@ -79,7 +79,6 @@ export function reef(world) {
     grown = Object.values(world.plants).sort((a, b) => a[2] - b[2]),
     tall = grown.find(([kind]) => /kelp/i.test(kind)),
     small = grown.filter(([kind]) => !/kelp/i.test(kind)),
-    [find, hue] = small.at(-1),
     plant = ([kind, colour], x, size, turn = 0) => at([x, ground + 8, size, turn], PLANTS[kind](colour ?? undefined)),
     behind = ([d, more = ''], high, opacity) =>
       `<g opacity="${opacity}" transform="translate(0 ${ground + 12 - high * 640}) scale(${W / 1300} ${high})">${soft(d, far) + more.replaceAll('REEF', far)}</g>`,
@@ -91,7 +90,6 @@ export function reef(world) {
     behind(world.below[1], .46, .45) +
     plant(tall, 34, 1.25, -3) +
     plant(tall, W - 34, 1.35, 3) +
-    at([W - 136, ground - 6, ...(FINDS[find] ?? [2])], PLANTS[find](hue ?? undefined)) +
     small.slice(0, 5).map((one, i) => plant(one, [100, W - 44, 172, W - 222, 20][i], [1.5, 1.3, 1.2, 1.2, 1.2][i])).join('') +
     soft(`${floor} V${H} H0Z`, sand) +
     soft(`M0,${H - 22} C80,${H - 34} 180,${H - 24} ${left},${H - 24} H${W - right} C${W - 180},${H - 24} ${W - 90},${H - 40} ${W},${H - 26} V${H} H0Z`, low) +

@@ -141,23 +141,33 @@ OrvelWidget& FishBookMenuView::CreateSection(const std::string& title, OrvelWidg
 OrvelWidget& FishBookMenuView::CreateScenery(const Configs& fish, int columns, int rows) {
     auto& scenery = OrvelSpacer::Create(2);
     if (fish.empty()) return scenery;
-    scenery.Add(CreateSea(_context->Game().GameParameters().GameStageConfig, *fish.front()))
-        .SetMargin({Fixed(0.3f), Fixed(0.15f), OrvelSize::Default(), OrvelSize::Default()});
-
-    // The best catch of the section swims where the grid is empty: to the right of a single fish, otherwise in the last
-    // row. A tap on it shows its details, as a tap on its tile does.
     auto scale = [this](const FishConfig* config) { return _fishBook->GetByHashedId(config->HashedId()).Scale; };
     auto best = std::ranges::max_element(fish, {}, scale);
-    bool isAlone = fish.size() == 1;
-    int left = isAlone ? 1 : std::max(0, int(fish.size()) - (rows - 1) * columns);
-    if (left == columns || scale(*best) <= 0) return scenery;
+    bool isAlone = fish.size() == 1, isCaught = scale(*best) > 0;
+
+    // Fish swim where the grid is empty: to the right of a single tile, otherwise in the last row. The find lies there,
+    // too, unless a caught fish needs the only free cell.
+    int tiles = isAlone ? 1 : std::max(0, int(fish.size()) - (rows - 1) * columns);
+    float left = float(tiles) / float(columns), top = isAlone ? 0 : float(rows - 1) / float(rows);
+    float findWidth = isAlone || !isCaught ? 0.62f : tiles == columns - 1 ? 0 : 0.5f;
+    if (!isAlone) findWidth *= 1 - left;
+    auto& sea = CreateSea(_context->Game().GameParameters().GameStageConfig, *fish.front(), findWidth);
+    scenery.Add(sea).SetMargin({Fixed(0.3f), Fixed(0.15f), OrvelSize::Default(), OrvelSize::Default()});
+    if (tiles == columns) return scenery;
+
+    if (!isCaught) {
+        sea.Insert(0, CreateDistantFish(fish)).SetMargin({Fluid(top), Fixed(2), Fluid(left), Fixed(0)});
+        return scenery;
+    }
+    // A tap on the best catch of the section shows its details, as a tap on its tile does.
     auto& swimmer = scenery.Add(OrvelButton::Create(OrvelSettings::TransparentStyle()));
     swimmer.AddCallback([this, config = *best] { FishClickedEvent.Raise(*config); });
     swimmer.Add(CreateSwimming(**best, OrvelPrefab::Create((*best)->GetMenuPrefabPath())));
-    // The frame would cut off the fins of a single tall fish that reached its upper edge.
-    swimmer.SetMargin({isAlone ? Fixed(1.5f) : Fluid(float(rows - 1) / float(rows)), Fixed(1.5f),
-                       Fluid(float(left) / float(columns)), Fixed(0)});
-    swimmer.SetPadding(Fixed(1), Fixed(0.5f));
+    if (isAlone) // above the find
+        swimmer.SetMargin({Fixed(1), Fluid(0.45f), Fluid(left), Fixed(0)});
+    else
+        swimmer.SetMargin({Fluid(top), Fixed(1.5f), Fluid(left), Fluid(0.85f * findWidth)});
+    swimmer.SetPadding(Fixed(0.7f), Fixed(0.5f));
     return scenery;
 }
 

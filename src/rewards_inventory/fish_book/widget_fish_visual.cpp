@@ -1,5 +1,6 @@
 #include "rewards_inventory/fish_book/widget_fish_visual.h"
 
+#include "common/enum_util.h"
 #include "common/file_util.h"
 #include "common/mathfx.h"
 #include "engine/resources.h"
@@ -19,25 +20,26 @@ namespace {
 
 struct Water {
     const char* Picture;
+    const char* Find;    // what lies on the sea floor
     Color Light;         // colours the sea floor
     Color Shade = WHITE; // darkens the water behind small pictures of fish that have the same colour as the water
 };
 // Special fish have the water of their element, others that of their rarity.
 const Water& WaterOf(const FishConfig& fish) {
-    static const Water Common{"Icons/waterCommonPrefab", WHITE};
+    static const Water Common{"Icons/waterCommonPrefab", "Icons/findCommonPrefab", WHITE};
     static const std::map<Rarity, Water> Rarities = {
-        {Rarity::Uncommon, {"Icons/waterUncommonPrefab", Hex(0xD8ECFF)}},
-        {Rarity::Rare, {"Icons/waterRarePrefab", Hex(0xA8D8B0)}},
-        {Rarity::Epic, {"Icons/waterEpicPrefab", Hex(0xB088F0)}},
-        {Rarity::Legendary, {"Icons/waterLegendaryPrefab", Hex(0xFFD890)}},
+        {Rarity::Uncommon, {"Icons/waterUncommonPrefab", "Icons/findUncommonPrefab", Hex(0xD8ECFF)}},
+        {Rarity::Rare, {"Icons/waterRarePrefab", "Icons/findRarePrefab", Hex(0xA8D8B0)}},
+        {Rarity::Epic, {"Icons/waterEpicPrefab", "Icons/findEpicPrefab", Hex(0xB088F0)}},
+        {Rarity::Legendary, {"Icons/waterLegendaryPrefab", "Icons/findLegendaryPrefab", Hex(0xFFD890)}},
     };
     static const std::map<Element, Water> Elements = {
-        {Element::Dark, {"Icons/waterDarkPrefab", Hex(0x8468C8)}},
-        {Element::Electric, {"Icons/waterElectricPrefab", Hex(0x9C94F0)}},
-        {Element::Fire, {"Icons/waterFirePrefab", Hex(0xE08878), Hex(0x6A4FA0)}},
-        {Element::Grass, {"Icons/waterGrassPrefab", Hex(0xB8E0A0), Hex(0x3A7890)}},
-        {Element::Ice, {"Icons/waterIcePrefab", Hex(0xB8D8FF), Hex(0x8898D0)}},
-        {Element::Light, {"Icons/waterLightPrefab", Hex(0xFFC8E0), Hex(0xA878B8)}},
+        {Element::Dark, {"Icons/waterDarkPrefab", "Icons/findDarkPrefab", Hex(0x8468C8)}},
+        {Element::Electric, {"Icons/waterElectricPrefab", "Icons/findElectricPrefab", Hex(0x9C94F0)}},
+        {Element::Fire, {"Icons/waterFirePrefab", "Icons/findFirePrefab", Hex(0xE08878), Hex(0x6A4FA0)}},
+        {Element::Grass, {"Icons/waterGrassPrefab", "Icons/findGrassPrefab", Hex(0xB8E0A0), Hex(0x3A7890)}},
+        {Element::Ice, {"Icons/waterIcePrefab", "Icons/findIcePrefab", Hex(0xB8D8FF), Hex(0x8898D0)}},
+        {Element::Light, {"Icons/waterLightPrefab", "Icons/findLightPrefab", Hex(0xFFC8E0), Hex(0xA878B8)}},
     };
     if (auto water = Elements.find(fish.Element); water != Elements.end()) return water->second;
     auto water = Rarities.find(fish.Rarity);
@@ -174,7 +176,29 @@ void WidgetFishVisual::Jump() {
         Add(WidgetParticle::Create(effect, {0, 0, -0.1f})).Play(); // between the water and the fish
 }
 
-OrvelWidget& CreateSea(const GameStageConfig& stage, const FishConfig& fish) {
+// Returns bubbles that rise from the middle of the widget or, for special fish, the motes of their element.
+static OrvelWidget& CreateMotes(Element element) {
+    constexpr int COUNT = 3;
+    auto& water = OrvelSpacer::Create();
+    water.SetZOffset(0); // otherwise, the motes would rise in front of the tiles in the fish book
+    for (int i = 0; i < COUNT; ++i) {
+        auto& mote = water.Add(OrvelPivot::Create());
+        mote.SetZOffset(0);
+        mote.Add(OrvelIcon::Create(element == Element::None ? "Particles/bubble"
+                                                            : "Particles/mote" + std::string(EnumUtil::Name(element))))
+            .SetMargin(Fluid(0.44f + 0.015f * float(i)));
+        auto rise = [&mote, start = float(i) / COUNT](float time) {
+            float way = std::fmod(time + start, 1.f), size = std::min({1.f, 6 * way, 4 * (1 - way)});
+            mote.SetOffset(
+                {0.12f * mote.ZoneWidth() * std::sin(6 * (way + start)), 0.75f * way * mote.ZoneHeight(), 0});
+            mote.SetScale({size, size, 1});
+        };
+        Tweens::Between(mote, 7, 0.f, 1.f, rise).Ease(Ease::Linear).Loop();
+    }
+    return water;
+}
+
+OrvelWidget& CreateSea(const GameStageConfig& stage, const FishConfig& fish, float findWidth) {
     const Water& water = WaterOf(fish);
     auto layer = [](DescriptorRef picture) -> OrvelWidget& {
         return OrvelSpacer::Create(
@@ -182,6 +206,12 @@ OrvelWidget& CreateSea(const GameStageConfig& stage, const FishConfig& fish) {
     };
     auto& sea = layer(Sprite(water.Picture, WHITE, OrvelStretch::Full));
     sea.Add(layer(Slice9(stage.GetReefPath().c_str(), water.Light)));
+    if (findWidth > 0) {
+        auto& place = sea.Add(OrvelSpacer::Create());
+        place.SetMargin({Fluid(0.5f), Fixed(0.9f), Fluid(1 - findWidth), Fixed(0.7f)});
+        place.Add(OrvelIcon::Create(water.Find)).SetAlignment(OrvelAlign::BottomRight);
+        place.Add(CreateMotes(fish.Element));
+    }
     static const StyleRef frame = MenuStyles::Box({.Background = Slice9("Slice9/Slice9MatPrefab")});
     sea.Add(OrvelSpacer::Create(frame));
     return sea;
@@ -209,6 +239,25 @@ OrvelWidget& CreateSwimming(const FishConfig& fish, OrvelPrefab& drawing) {
     water.Add(drawing);
     float duration = 1.2f + 0.3f * fish.GetLengthMeters(); // in seconds; large fish are slower
     DOOffset(water, {0, 0.2f, 0}, duration).Ease(Ease::InOutSine).Loop(FOREVER, Repeat::Yoyo);
+    return water;
+}
+
+OrvelWidget& CreateDistantFish(const std::vector<const FishConfig*>& fish) {
+    auto& water = OrvelSpacer::Create();
+    water.SetZOffset(0.15f); // so that the fish are behind the sea floor
+    for (int i = 0; i < 3; ++i) {
+        auto& drawing = OrvelPrefab::Create(fish[size_t(i) % fish.size()]->GetMenuPrefabPath());
+        drawing.SetColor(Hex(0x0E3158).WithAlpha(0.2f));
+        float y = 0.25f * float(i);
+        drawing.SetMargin({Fluid(0.05f + y), Fluid(0.5f - y), Fluid(0.33f), Fluid(0.33f)});
+        auto& path = water.Add(OrvelPivot::Create());
+        path.Add(drawing);
+        auto glide = [&path, start = 2.3f * float(i)](float turn) { // to and fro; the pictures face left
+            path.SetOffset({0.32f * path.ZoneWidth() * std::cos(turn + start), 0, 0});
+            path.SetScale({std::clamp(6 * std::sin(turn + start), -1.f, 1.f), 1, 1});
+        };
+        Tweens::Between(path, 24 + 5 * float(i), 0.f, 2 * PI, glide).Ease(Ease::Linear).Loop();
+    }
     return water;
 }
 

@@ -29,8 +29,9 @@ private:
     bool _leaps = false;
 };
 
-// Returns a framed view into the sea of a stage, in the water of this fish: rare fish and special ones have their own.
-OrvelWidget& CreateSea(const GameStageConfig& stage, const FishConfig& fish);
+// Returns a framed view into the sea of a stage, in the water of this fish: each rarity and each element has its own,
+// and its own find on the sea floor, such as a wreck. The find may be this wide, as a share of the width of the view.
+OrvelWidget& CreateSea(const GameStageConfig& stage, const FishConfig& fish, float findWidth = 0.5f);
 
 // Returns a small framed picture of the water of this fish, in light of this colour. By default, the water is shaded
 // so that the fish stands out.
@@ -41,6 +42,9 @@ OrvelWidget& CreateHalo(Rarity rarity);
 
 // Returns a widget in which the picture of a fish drifts up and down.
 OrvelWidget& CreateSwimming(const FishConfig& fish, OrvelPrefab& drawing);
+
+// Returns dark shapes of these fish, which glide to and fro.
+OrvelWidget& CreateDistantFish(const std::vector<const FishConfig*>& fish);
 
 // Returns a slowly turning star of light, for what the player should notice. It sticks out of its zone by this many
 // layout units.
