@@ -125,19 +125,19 @@ const treasure = () => {
 };
 
 const vent = () => {
-  const rock = '#6b4258',
-    lava = '#ff7a2a',
+  const rock = '#5a3048',
+    lava = '#ff6a1a',
     chimney = (x, wide, high, lean) =>
       solid([[x - wide, 6, 1], [x - wide * .7 + lean * .4, -high * .4], [x - wide * .44 + lean, -high, 1], [x + wide * .44 + lean, -high, 1], [x + wide * .74 + lean * .4, -high * .36], [x + wide, 6, 1]], rock, () =>
-        line([[x + lean, -high], [x + lean - 6, -high * .74], [x + lean + 5, -high * .52], [x - 4, -high * .28]], lava, 8) +
-        line([[x + lean, -high], [x + lean - 6, -high * .74], [x + lean + 5, -high * .52]], '#ffd24a', 3.4), { shade: 6, lit: 3 }) +
+        line([[x + lean, -high], [x + lean - 6, -high * .74], [x + lean + 5, -high * .52], [x - 4, -high * .28]], lava, 12) +
+        line([[x + lean, -high], [x + lean - 6, -high * .74], [x + lean + 5, -high * .52], [x - 4, -high * .28]], '#ffd24a', 5), { shade: 6, lit: 3 }) +
       oval(x + lean, -high, wide * .46, 7, '#ffb43a') + oval(x + lean, -high + 1, wide * .3, 4, '#fff0a0'),
     puff = (x, y, r, a) => dot(x, y, r, '#7a4a62', `opacity="${a}"`);
   return (
     shadow(0, 122, 11) +
-    glow(8, -108, 96, '#ff8a2a', .9) +
     [[12, -124, 17, .5], [28, -142, 21, .4], [8, -158, 22, .3], [34, -172, 20, .18]].map(q => puff(...q)).join('') +
     [[-72, -88, 12, .4], [-80, -106, 15, .3], [-68, -122, 15, .18]].map(q => puff(...q)).join('') +
+    glow(10, -112, 104, '#ff6a1a', 1) + glow(-72, -74, 56, '#ff6a1a', .9) + glow(92, -56, 46, '#ff6a1a', .9) +
     chimney(-66, 46, 72, -6) + chimney(88, 40, 54, 4) + chimney(10, 62, 110, 0) +
     [[-22, -142, 5], [58, -132, 6], [70, -164, 4], [-10, -178, 4], [-100, -112, 4], [-42, -122, 4], [94, -84, 5], [112, -112, 4]].map(([x, y, r]) => dot(x, y, r * 1.6, lava, 'opacity=".3"') + dot(x, y, r * .7, '#ffe08a')).join('') +
     line([[-30, 2], [-8, -8], [12, 4], [40, 0]], lava, 7) +
@@ -239,4 +239,4 @@ const FINDS = { Common: amphoras, Uncommon: anchor, Rare: wreck, Epic: temple, L
 
 // Returns the picture of a find. The water in front of it makes it paler, so that fish stand out.
 const HAZE = .16;
-export const find = (name, water) => svg(recolour(FINDS[name](), c => mix(c, mix(water, '#FFFFFF', .4), HAZE)), { x0: -150, y0: -236, x1: 150, y1: 24 }, { scale: .8 });
+export const find = (name, water) => svg(recolour(FINDS[name](), c => mix(c, mix(water, '#FFFFFF', .7), HAZE)), { x0: -150, y0: -236, x1: 150, y1: 24 }, { scale: .8 });

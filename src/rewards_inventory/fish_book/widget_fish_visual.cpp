@@ -245,6 +245,8 @@ OrvelWidget& CreateSwimming(const FishConfig& fish, OrvelPrefab& drawing) {
 OrvelWidget& CreateDistantFish(const std::vector<const FishConfig*>& fish) {
     auto& water = OrvelSpacer::Create();
     water.SetZOffset(0.15f); // so that the fish are behind the sea floor
+
+    auto phase = float(fish.front()->HashedId() % 6); // so that not all sections look alike
     for (int i = 0; i < 3; ++i) {
         auto& drawing = OrvelPrefab::Create(fish[size_t(i) % fish.size()]->GetMenuPrefabPath());
         drawing.SetColor(Hex(0x0E3158).WithAlpha(0.2f));
@@ -252,7 +254,7 @@ OrvelWidget& CreateDistantFish(const std::vector<const FishConfig*>& fish) {
         drawing.SetMargin({Fluid(0.05f + y), Fluid(0.5f - y), Fluid(0.33f), Fluid(0.33f)});
         auto& path = water.Add(OrvelPivot::Create());
         path.Add(drawing);
-        auto glide = [&path, start = 2.3f * float(i)](float turn) { // to and fro; the pictures face left
+        auto glide = [&path, start = phase + 2.3f * float(i)](float turn) { // to and fro; the pictures face left
             path.SetOffset({0.32f * path.ZoneWidth() * std::cos(turn + start), 0, 0});
             path.SetScale({std::clamp(6 * std::sin(turn + start), -1.f, 1.f), 1, 1});
         };
