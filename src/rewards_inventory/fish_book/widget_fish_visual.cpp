@@ -209,6 +209,7 @@ OrvelWidget& CreateSea(const GameStageConfig& stage, const FishConfig& fish, flo
     if (findWidth > 0) {
         auto& place = sea.Add(OrvelSpacer::Create());
         place.SetMargin({Fluid(0.5f), Fixed(0.9f), Fluid(1 - findWidth), Fixed(0.7f)});
+        place.SetZOffset(0); // otherwise, the find would cover a fish that isn't caught yet
         place.Add(OrvelIcon::Create(water.Find)).SetAlignment(OrvelAlign::BottomRight);
         place.Add(CreateMotes(fish.Element));
     }
