@@ -134,7 +134,8 @@ void LevelUpMenuView::StartAnimation() {
     };
     grow(*_titleLabel, 0.2f, 0);
     grow(*_levelIcon, 0.25f, 0.1f).Then([this] {
-        _levelLayout->Add(WidgetParticle::Create(&SpecialFXBank::Instance().LevelUpStarFX, {0, 0, -0.5f})).Play();
+        constexpr float BEHIND = 0.15f; // the texts and boxes, but still in front of the dark background
+        _levelLayout->Add(WidgetParticle::Create(&SpecialFXBank::Instance().LevelUpStarFX, {0, 0, BEHIND})).Play();
     });
     _levelLabel->Object().SetScale(6);
     Tweens::Scale(_levelLabel->Object(), 0.15f, 1)
