@@ -519,13 +519,17 @@ SpecialFXBank::SpecialFXBank() {
                                                     .AlphaOverLife = FADES,
                                                     .StaysBehind = true}}));
     }
-    for (int rarity = 1; rarity <= 5; ++rarity)
-        LootBoxFX.push_back(
-            Make("LootBox" + std::to_string(rarity),
-                 {Shine(64, RARITIES[rarity - 1].WithAlpha(0.6f), 60, RARITIES[rarity - 1].WithAlpha(0.5f)),
-                  Shine(20, {1, 0.95f, 0.8f, 0.6f}), Shock(6 + float(rarity), RARITIES[rarity - 1], 0.5f),
-                  Stars(6 + 5 * rarity, 10, 1, "Particles/sparkle", RARITIES[rarity - 1]),
-                  Confetti(15 * rarity, 20, 0.9f)}));
+    for (int rarity = 1; rarity <= 5; ++rarity) {
+        // Legendary gear is golden. Its light is darker than the gear, which would be hard to see otherwise.
+        bool isGolden = rarity == 5;
+        Color light = isGolden ? Color{0.85f, 0.4f, 0.04f, 1} : RARITIES[rarity - 1];
+        LootBoxFX.push_back(Make("LootBox" + std::to_string(rarity),
+                                 {Shine(64, light.WithAlpha(0.6f), 60, light.WithAlpha(0.5f)),
+                                  Shine(20, {1, 0.95f, 0.8f, isGolden ? 0.15f : 0.6f}),
+                                  Shock(6 + float(rarity), RARITIES[rarity - 1], 0.5f),
+                                  Stars(6 + 5 * rarity, 10, 1, "Particles/sparkle", RARITIES[rarity - 1]),
+                                  Confetti(15 * rarity, 20, 0.9f)}));
+    }
     // These colours are stronger than RARITIES, because added light makes them paler.
     constexpr Color LIGHTS[] = {Color{0.5f, 0.62f, 0.78f, 1}, Color{0.08f, 0.5f, 1, 1}, Color{0.2f, 0.8f, 0.35f, 1},
                                 Color{0.6f, 0.26f, 1, 1}, Color{1, 0.62f, 0.1f, 1}};
