@@ -36,8 +36,8 @@ const StyleRef PrimaryDescriptionStyle = EffectStyle(OrvelSettings::FontMediumPa
 // Returns the style of a wooden plate, which keeps an effect readable in front of the rays.
 StyleRef PlateOf(const char* slice, float side) {
     return MenuStyles::Box({.Background = Slice9(slice),
-                            .Padding = {Fluid(0.2f), Fluid(0.08f), Fixed(0.5f), Fixed(0.5f)},
-                            .Margin = {Fixed(-0.1f), Fixed(-0.1f), Fixed(5), Fixed(5)},
+                            .Padding = {Fluid(0.2f), Fluid(0.08f), Fixed(1.2f), Fixed(1.2f)},
+                            .Margin = {Fixed(-0.1f), Fixed(-0.1f), Fixed(4), Fixed(4)},
                             .BackgroundMargin = {Fixed(0), Fixed(0), Fixed(-side), Fixed(-side)}});
 }
 const StyleRef PrimaryPlateStyle = PlateOf("Slice9/Slice9RibbonPlatePrefab", 1.25f), // wider by its ribbon
