@@ -152,7 +152,7 @@ const ribbonPlate = () =>
 
 const round = (x, y, wide, high, r) =>
   `M${x + r},${y} h${wide - 2 * r} a${r},${r} 0 0 1 ${r},${r} v${high - 2 * r} a${r},${r} 0 0 1 ${-r},${r} h${2 * r - wide} a${r},${r} 0 0 1 ${-r},${-r} v${2 * r - high} a${r},${r} 0 0 1 ${r},${-r}Z`;
-const POLAROID = { rim: 34, foot: 148, corner: 96 };
+const POLAROID = { rim: 34, foot: 182, corner: 96 };
 const polaroid = (paper = '#FFFAEC', shade = '#E6D3AB', more = () => '') =>
   slice([POLAROID.corner, POLAROID.foot + 24, POLAROID.corner, POLAROID.corner], (fill, w, h) => {
     const { rim, foot } = POLAROID,

@@ -100,8 +100,10 @@ OrvelWidget& FishCaughtMenuView::CreatePicture(MaterialRef photo) {
                          *TRIMS[] = {"Slice9/slice9PolaroidTrim2Prefab", "Slice9/slice9PolaroidTrim3Prefab",
                                      "Slice9/slice9PolaroidTrim4Prefab", "Slice9/slice9PolaroidTrim5Prefab"};
     auto addFrame = [&](const char* path) {
+        // The frame is tilted, but the share button on its lower part is upright, and needs more space.
+        constexpr float RIM = -0.5f, FOOT = -1.5f;
         photoIcon.Add(OrvelIcon::Create(OrvelSlice9Renderer::Create(_context->Canvas().MaterialCache(), path)))
-            .SetMargin(Fixed(-0.5f));
+            .SetMargin({Fixed(RIM), Fixed(FOOT), Fixed(RIM), Fixed(RIM)});
     };
     addFrame(FRAME);
     if (_fish->Rarity >= Rarity::Uncommon)
