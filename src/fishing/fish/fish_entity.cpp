@@ -335,12 +335,16 @@ void FishEntity::Thrash() {
 // Hangs the fish by its mouth, clear of the fisher, whom it faces. Draws the fish a little larger than in the sea, and
 // tiny fish at a size at which they can be seen well.
 void FishEntity::PoseForPhoto(bool facesRight) {
-    constexpr float TILT = 50, LARGER = 1.35f, LEAST = 1.5f; // degrees, factor, world units
+    constexpr float LARGER = 1.35f, LEAST = 1.5f; // factor, world units
+    // Giant fish hang less steeply, because their belly would cover the boat's bow.
+    constexpr float TILT = 50, GIANTS_TILT = 25; // degrees
+    constexpr float LARGE = 1.5f, GIANT = 3;     // world units
+    float tilt = Lerp(TILT, GIANTS_TILT, std::clamp((PlainLength() - LARGE) / (GIANT - LARGE), 0.f, 1.f));
     Vec2 mouth = _animator->Mouth();
     Vec3 at = Object().ToWorld(mouth);
     float scale = std::max(LARGER, LEAST / PlainLength()) / _closeness;
     _pivot->SetScale(Vec3{scale, scale * _lastSign * (facesRight ? -1.f : 1.f), 1});
-    _pivot->SetRotation((facesRight ? 180 + TILT : -TILT) - Object().WorldRotation());
+    _pivot->SetRotation((facesRight ? 180 + tilt : -tilt) - Object().WorldRotation());
     Vec2 way = (at - _pivot->ToWorld(mouth)).XY();
     _pivot->SetWorldPosition(_pivot->WorldPosition() + way);
 }
