@@ -286,9 +286,8 @@ bool GameHudView::IsFightOn() const {
 bool GameHudView::IsViewBelowBoat() const {
     constexpr float WAVES = 0.5f; // world units by which a boat may rise and fall
     const BoatEntity* boat = _gameplay->PlayerBoat();
-    return boat && boat->IsLineOut() &&
-           boat->FisherAnchor().WorldPosition().Y - _sea->Object().WorldPosition().Y >
-               GameCameraController::CameraMarginY + WAVES;
+    return boat && boat->FisherAnchor().WorldPosition().Y - _sea->Object().WorldPosition().Y >
+                       GameCameraController::CameraMarginY + WAVES;
 }
 
 void GameHudView::SetFishing(bool isFishing) {
