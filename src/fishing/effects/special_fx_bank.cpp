@@ -520,12 +520,13 @@ SpecialFXBank::SpecialFXBank() {
                                                     .StaysBehind = true}}));
     }
     for (int rarity = 1; rarity <= 5; ++rarity) {
-        // Legendary gear is golden. Its light is darker than the gear, which would be hard to see otherwise.
-        bool isGolden = rarity == 5;
-        Color light = isGolden ? Color{0.85f, 0.4f, 0.04f, 1} : RARITIES[rarity - 1];
+        // Legendary gear is golden or made of wood. On golden light it would be hard to see, so its light is red.
+        bool isRed = rarity == 5;
+        Color glow = isRed ? Color{0.75f, 0.08f, 0.14f, 1} : RARITIES[rarity - 1],
+              rays = isRed ? Color{0.8f, 0.3f, 0.08f, 1} : glow;
         LootBoxFX.push_back(Make("LootBox" + std::to_string(rarity),
-                                 {Shine(64, light.WithAlpha(0.6f), 60, light.WithAlpha(0.5f)),
-                                  Shine(20, {1, 0.95f, 0.8f, isGolden ? 0.15f : 0.6f}),
+                                 {Shine(64, glow.WithAlpha(0.6f), 60, rays.WithAlpha(isRed ? 0.35f : 0.5f)),
+                                  Shine(20, {1, 0.95f, 0.8f, isRed ? 0.15f : 0.6f}),
                                   Shock(6 + float(rarity), RARITIES[rarity - 1], 0.5f),
                                   Stars(6 + 5 * rarity, 10, 1, "Particles/sparkle", RARITIES[rarity - 1]),
                                   Confetti(15 * rarity, 20, 0.9f)}));
