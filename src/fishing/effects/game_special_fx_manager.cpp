@@ -10,6 +10,7 @@
 #include "fishing/effects/special_fx_bank.h"
 #include "fishing/fish/fish_animator.h"
 #include "fishing/fish/fish_entity.h"
+#include "fishing/fish/fish_trait.h"
 #include "fishing/fisher/fisher_controller.h"
 #include "fishing/hook/hook_entity.h"
 #include "fishing/world/sea_order.h"
@@ -101,6 +102,7 @@ Task GameSpecialFXManager::PostSplashBubblesCR(Weak<Entity> entity, int count) {
 
 void GameSpecialFXManager::PlayFishFightFX(FishEntity& fish) {
     StopFishFightFX(fish);
+    if (auto trait = FishTrait::Of(fish.Config()).Effect) PlayBehind(fish, _bank->*trait);
     ParticlePrefab* effect = PlayParticleFX(_bank->FishFightFX, fish.Position());
     if (!effect) return;
     effect->Object().SetParent(fish.Object());
@@ -109,6 +111,19 @@ void GameSpecialFXManager::PlayFishFightFX(FishEntity& fish) {
     Fight& fight = _fights[fish.Id()];
     fight.Effect = effect;
     Start(fight.Bubbles, FishFightBubbleCR(fish));
+}
+
+// Plays an effect behind this player's hooked fish.
+void GameSpecialFXManager::PlayBehind(FishEntity& fish, const FXTemplate& effect) {
+    constexpr float DEEP = 1.8f; // if the fish is higher than this, the effect would rise out of the water
+    Vec3 at = fish.Object().WorldPosition();
+    Vec2 middle = fish.DrawnMiddle();
+    if (middle.Y > -DEEP) return;
+    ParticlePrefab& played = _particlePlayer->AttachParticleFX(effect, fish.Object());
+    played.Attach(fish.Object(), {middle.X - at.X, middle.Y - at.Y, SeaOrder::FightLight - 0.1f - at.Z});
+    played.FitTo(fish);
+    played.Particle().Clear(); // the first particles had another place and size
+    played.Play();
 }
 
 Task GameSpecialFXManager::FishFightBubbleCR(Weak<FishEntity> fish) {

@@ -24,6 +24,7 @@ private:
     void OnEntityMessage(const EntityMessage& message);
     ParticlePrefab* PlayParticleFX(const FXTemplate& effect, Vec3 position); // does nothing outside the camera's view
     void PlayFishFightFX(FishEntity& fish);
+    void PlayBehind(FishEntity& fish, const FXTemplate& effect);
     void StopFishFightFX(FishEntity& fish);
     void PlayFishCatchedCoinShowerFX(BoatEntity& boat, int count);
     Task PostSplashBubblesCR(Weak<Entity> entity, int count);

@@ -18,6 +18,7 @@ struct SpecialFXBank {
     // At sea
     FXTemplate WaterSplashFX, LineSprayFX, LineSnapFX, FisherDismayFX, FishWakeFX, HookTeaseFX, FishFightFX, FishStunFX,
         GreatFishFX, ElectrocutionFX, LootCoinFountainGameFX;
+    FXTemplate SandFX, InkFX;       // around a fish that pulls, see FishTrait
     FXTemplate LeapSplashFX;        // where a caught fish leaps out of the water
     std::vector<FXTemplate> LeapFX; // behind the leaping fish, by rarity
     std::vector<FXTemplate> BiteFX; // behind a fish that bites this player's hook, by rarity

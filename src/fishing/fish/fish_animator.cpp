@@ -95,7 +95,7 @@ void FishAnimator::OnUpdate() {
     for (size_t i = 0; i < columns; ++i) vertices[2 * i + 1].Position.X = vertices[2 * i].Position.X += slip;
 
     _angle += step * Settings.FinFrequency * _speed * _speed * 2 * PI;
-    float turn = Settings.FinAmplitude * std::sin(_angle);
+    float turn = Settings.FinAmplitude * FinBoost * std::sin(_angle);
     if (_finFront.Live()) _finFront->SetRotation(turn);
     if (_finBack.Live()) _finBack->SetRotation(turn);
 }

@@ -40,6 +40,7 @@ public:
     SceneObject& MeshPivot() const { return _body->Object(); }
 
     FishAnimationSettings Settings;
+    float FinBoost = 1; // multiplies Settings.FinAmplitude
 
 protected:
     void OnUpdate() override;

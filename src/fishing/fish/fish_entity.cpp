@@ -15,6 +15,7 @@
 #include "fishing/fish/fish_glow.h"
 #include "fishing/fish/fish_rim.h"
 #include "fishing/fish/fish_states.h"
+#include "fishing/fish/fish_trait.h"
 #include "fishing/hook/hook_entity.h"
 #include "fishing/sea_layers.h"
 #include "fishing/world/world.h"
@@ -42,6 +43,7 @@ FishEntity* FishEntity::Create(GameContext& gameContext, SceneObject& factory, V
     auto& fish = object.Add<FishEntity>();
     fish.Entity::Setup(gameContext, id, ownerId);
     fish._fishConfig = config;
+    fish._trait = &FishTrait::Of(*config);
     fish._naturalScaleFactor = scaleFactor;
     fish._hp = hp;
     fish._lastPosition = position;
@@ -310,25 +312,29 @@ void FishEntity::ComeCloser() {
 
 // Scales and mirrors the fish's picture around its mouth, which stays on the line.
 void FishEntity::PlacePicture() {
-    _spritePivot->SetScale(Vec3{_closeness, _closeness * _lastSign, 1});
-    Vec2 mouth = _animator->Mouth(), drawn = mouth * _closeness;
-    drawn.Y *= _lastSign;
+    Vec2 scale{_closeness * (1 + _stretch.X), _closeness * (1 + _stretch.Y) * _lastSign};
+    _spritePivot->SetScale(Vec3{scale.X, scale.Y, 1});
+    Vec2 mouth = _animator->Mouth(), drawn{mouth.X * scale.X, mouth.Y * scale.Y};
     float turn = _spritePivot->Rotation() * DEGREES, sin = std::sin(turn), cos = std::cos(turn);
     Vec2 turned{cos * drawn.X - sin * drawn.Y, sin * drawn.X + cos * drawn.Y};
     _spritePivot->SetPosition({mouth.X - turned.X, mouth.Y - turned.Y, _spritePivot->Position().Z});
 }
 
-// Swings the picture of a fish that pulls from side to side, around its mouth, which stays on the line.
+// Moves the picture of a fish that pulls: swings it from side to side and stretches it, around its mouth, which stays
+// on the line.
 void FishEntity::Thrash() {
-    constexpr float LIGHT = 12, STRONG = 30;     // degrees, for the weakest and the strongest fish
-    constexpr float PERIOD = 0.3f, FADE = 0.12f; // seconds
+    constexpr float LIGHT = 12, STRONG = 30; // degrees, for the weakest and the strongest fish
+    constexpr float FADE = 0.12f;            // seconds
     float jerk = BiteJerk();
     bool thrashes = IsFighting || jerk > 0;
     if (!thrashes && _thrash <= 0) return;
-    float swing = Lerp(LIGHT, STRONG, std::max(PullStrength(), jerk));
+    float swing = Lerp(LIGHT, STRONG, std::max(PullStrength(), jerk)) * _trait->Swing;
     float change = Scene().Time().FixedStep / FADE;
     _thrash = std::clamp(_thrash + (thrashes && IsInWater() ? change : -change), 0.f, 1.f);
-    _spritePivot->SetRotation(_thrash * swing * float(std::sin(2 * PI * std::fmod(Scene().Time().Game / PERIOD, 1))));
+    auto phase = float(2 * PI * std::fmod(Scene().Time().Game / _trait->Period, 1));
+    _spritePivot->SetRotation(_thrash * swing * std::sin(phase));
+    _stretch = (_trait->Swell + _trait->Beat * std::sin(2 * phase)) * _thrash;
+    _animator->FinBoost = Lerp(1, _trait->Fins, _thrash);
     PlacePicture();
 }
 
@@ -340,6 +346,8 @@ void FishEntity::PoseForPhoto(bool facesRight) {
     constexpr float TILT = 50, GIANTS_TILT = 25; // degrees
     constexpr float LARGE = 1.5f, GIANT = 3;     // world units
     float tilt = Lerp(TILT, GIANTS_TILT, std::clamp((PlainLength() - LARGE) / (GIANT - LARGE), 0.f, 1.f));
+    _stretch = {};
+    PlacePicture();
     Vec2 mouth = _animator->Mouth();
     Vec3 at = Object().ToWorld(mouth);
     float scale = std::max(LARGER, LEAST / PlainLength()) / _closeness;

@@ -17,6 +17,7 @@ class HingeJoint;
 class RigidBody;
 class ZAllocator;
 struct FishConfig;
+struct FishTrait;
 
 class FishEntity : public Entity {
 public:
@@ -103,6 +104,7 @@ private:
     StateMachine<FishEntity, EntityMessage> _sm;
     ZAllocator* _zAllocator = nullptr;
     const FishConfig* _fishConfig = nullptr;
+    const FishTrait* _trait = nullptr;
     FishAnimator* _animator = nullptr;
     FishRim* _rim = nullptr;
     EntityFader* _fader = nullptr;
@@ -123,6 +125,7 @@ private:
     float _lastSign = 0;
     float _stepsBack = 0; // see StepBack
     float _thrash = 0;    // how far the fish swings from side to side, from 0 to 1
+    Vec2 _stretch;        // how much longer and higher the fish is drawn, as a share of its size
     float _closeness = 1; // how many times larger than in the sea the fish is drawn
     float _approach = 0;  // change of _closeness per second
 };
