@@ -14,6 +14,7 @@
 #include "fishing/fisher/fisher_controller.h"
 #include "fishing/hook/hook_entity.h"
 #include "fishing/world/sea_order.h"
+#include "gamedata/fish_database.h"
 
 namespace tidewake {
 
@@ -103,6 +104,7 @@ Task GameSpecialFXManager::PostSplashBubblesCR(Weak<Entity> entity, int count) {
 void GameSpecialFXManager::PlayFishFightFX(FishEntity& fish) {
     StopFishFightFX(fish);
     if (auto trait = FishTrait::Of(fish.Config()).Effect) PlayBehind(fish, _bank->*trait);
+    if (fish.Config().SpecialFish()) PlayBehind(fish, _bank->ElementFX[size_t(fish.Config().Element) - 1]);
     ParticlePrefab* effect = PlayParticleFX(_bank->FishFightFX, fish.Position());
     if (!effect) return;
     effect->Object().SetParent(fish.Object());

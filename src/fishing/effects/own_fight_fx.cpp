@@ -107,7 +107,8 @@ void OwnFightFX::ShowPull() {
         _spray->Object().SetScale(Lerp(LIGHT, STRONG, _fish->PullStrength()));
         _spray->Object().SetRotation(-TILT * std::clamp((fish.X - tip.X) / 4, -1.f, 1.f));
     }
-    bool sparkles = boat && _fish->IsInWater() && _rarity >= Rarity::Epic;
+    // Special fish show their element instead.
+    bool sparkles = boat && _fish->IsInWater() && _rarity >= Rarity::Epic && !_fish->Config().SpecialFish();
     if (sparkles) {
         _sparkles->Object().SetWorldPosition({_fish->DrawnMiddle(), SeaOrder::FightLight - 0.1f});
         _sparkles->FitTo(*_fish);

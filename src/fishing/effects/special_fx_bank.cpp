@@ -427,6 +427,44 @@ SpecialFXBank::SpecialFXBank() {
                           .SizeOverLife = GROWS,
                           .AlphaOverLife = FADES,
                           .StaysBehind = true}});
+    // In the order of the enumeration Element, after None
+    struct {
+        const char* Name;
+        Color Haze;
+        float Rise; // upward acceleration
+    } constexpr ELEMENTS[] = {{"Dark", {0.2f, 0.08f, 0.35f, 0.8f}, 2}, {"Electric", {1, 0.87f, 0.2f, 0.35f}, 0},
+                              {"Fire", {1, 0.42f, 0.1f, 0.6f}, 4},     {"Grass", {0.5f, 0.85f, 0.3f, 0.4f}, -1.5f},
+                              {"Ice", {0.7f, 0.93f, 1, 0.35f}, -2},    {"Light", {1, 0.95f, 0.7f, 0.6f}, 1}};
+    for (auto& [name, haze, rise] : ELEMENTS)
+        ElementFX.push_back(Make(name, {{.Duration = 0.7f,
+                                         .Rate = 12,
+                                         .Bursts = {{0, 4}},
+                                         .Area = {1.6f, 0.8f},
+                                         .Life = {0.5f, 0.9f},
+                                         .Speed = {0.3f, 1.2f},
+                                         .Size = {0.9f, 1.7f},
+                                         .Rotation = {0, 360},
+                                         .Pictures = {"Particles/puff"},
+                                         .Colors = {haze},
+                                         .Pull = {0, rise},
+                                         .SizeOverLife = Keys{{0, 0.4f}, {0.3f, 0.9f}, {1, 1.2f}},
+                                         .AlphaOverLife = FADES,
+                                         .StaysBehind = true},
+                                        {.Duration = 0.7f,
+                                         .Rate = 22,
+                                         .Bursts = {{0, 8}},
+                                         .Area = {1.8f, 1},
+                                         .Life = {0.6f, 1.1f},
+                                         .Speed = {2, 5},
+                                         .Size = {0.9f, 1.6f},
+                                         .Rotation = {-50, 50},
+                                         .Spin = {-120, 120},
+                                         .Pictures = {std::string("Particles/mote") + name},
+                                         .Pull = {0, rise},
+                                         .Drag = 2,
+                                         .SizeOverLife = POPS,
+                                         .AlphaOverLife = FADES,
+                                         .StaysBehind = true}}));
     FishStunFX = Make("FishStun", {{.Duration = 1,
                                     .Loop = true,
                                     .Rate = 9,

@@ -18,11 +18,12 @@ struct SpecialFXBank {
     // At sea
     FXTemplate WaterSplashFX, LineSprayFX, LineSnapFX, FisherDismayFX, FishWakeFX, HookTeaseFX, FishFightFX, FishStunFX,
         GreatFishFX, ElectrocutionFX, LootCoinFountainGameFX;
-    FXTemplate SandFX, InkFX;       // around a fish that pulls, see FishTrait
-    FXTemplate LeapSplashFX;        // where a caught fish leaps out of the water
-    std::vector<FXTemplate> LeapFX; // behind the leaping fish, by rarity
-    std::vector<FXTemplate> BiteFX; // behind a fish that bites this player's hook, by rarity
-    FXTemplate BiteAlertFX;         // above the fisher whose hook the fish has bitten
+    FXTemplate SandFX, InkFX;          // around a fish that pulls, see FishTrait
+    std::vector<FXTemplate> ElementFX; // around a special fish that pulls, by element
+    FXTemplate LeapSplashFX;           // where a caught fish leaps out of the water
+    std::vector<FXTemplate> LeapFX;    // behind the leaping fish, by rarity
+    std::vector<FXTemplate> BiteFX;    // behind a fish that bites this player's hook, by rarity
+    FXTemplate BiteAlertFX;            // above the fisher whose hook the fish has bitten
 
     // In menus
     FXTemplate ChestToSlotFX, GearUpgradeFX, LootCoinFountainGUIFX, FireworkFX, PowerUpActivationFX, VIPChestFX,
