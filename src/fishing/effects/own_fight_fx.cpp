@@ -5,6 +5,7 @@
 #include "engine/motion/particle_system.h"
 #include "engine/render/mesh_renderer.h"
 #include "fishing/boat/boat_entity.h"
+#include "fishing/effects/fight_sky.h"
 #include "fishing/effects/particle_player.h"
 #include "fishing/effects/special_fx_bank.h"
 #include "fishing/fish/fish_entity.h"
@@ -13,16 +14,18 @@
 #include "fishing/hook/hook_entity.h"
 #include "fishing/world/sea_order.h"
 #include "fishing/world/water_renderer.h"
+#include "fishing/world/world.h"
 
 namespace tidewake {
 
-OwnFightFX& OwnFightFX::Setup(const SpecialFXBank& bank, const GameCameraController& camera, const WaterRenderer& water,
+OwnFightFX& OwnFightFX::Setup(const SpecialFXBank& bank, const GameCameraController& camera, const World& world,
                               EntityEvents& entityEvents) {
     _bank = &bank;
     _camera = &camera;
-    _water = &water;
+    _water = &world.Water();
     Object().SetLayer(GameLayer::Indicator); // photos leave out this layer
     Object().SetPosition({0, 0, SeaOrder::FightLight});
+    _sky = &NewChild<FightSky>(*this).Setup(camera, world.Sky());
     _light = &Object().Add<MeshRenderer>();
     _light->SetSharedMaterial(std::make_shared<Material>("Sprites/Default"));
     _light->SetVisible(false);
@@ -82,6 +85,8 @@ void OwnFightFX::OnLateUpdate() {
     _light->SetVisible(_strength > 0);
     _light->SetAlpha(escapes ? std::sqrt(_strength) : _strength);
     if (_strength > 0) ShapeLight();
+    if (isHooked) _sky->SetFight(_rarity, _fish->BitHook()->Boat()->Position().X);
+    _sky->Show(isHooked, _pull, _danger);
 }
 
 bool OwnFightFX::Escapes() const {

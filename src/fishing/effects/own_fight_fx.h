@@ -13,18 +13,20 @@ namespace tidewake {
 
 class BoatEntity;
 class EntityMessage;
+class FightSky;
 class FishEntity;
 class GameCameraController;
 class MeshRenderer;
 class ParticlePlayer;
 class ParticlePrefab;
 class WaterRenderer;
+class World;
 struct EntityEvents;
 struct SpecialFXBank;
 
 class OwnFightFX : public Component {
 public:
-    OwnFightFX& Setup(const SpecialFXBank& bank, const GameCameraController& camera, const WaterRenderer& water,
+    OwnFightFX& Setup(const SpecialFXBank& bank, const GameCameraController& camera, const World& world,
                       EntityEvents& entityEvents);
 
 protected:
@@ -41,6 +43,7 @@ private:
     const SpecialFXBank* _bank = nullptr;
     const GameCameraController* _camera = nullptr;
     const WaterRenderer* _water = nullptr;
+    FightSky* _sky = nullptr;
     MeshRenderer* _light = nullptr;
     ParticlePlayer* _player = nullptr;
     ParticlePrefab *_spray = nullptr, *_wake = nullptr, *_sparkles = nullptr;
