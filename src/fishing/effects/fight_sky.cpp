@@ -30,7 +30,7 @@ constexpr SkyColors SKY_BY_NIGHT[RARITIES] = {
     {{0.03f, 0.12f, 0.4f, 0.6f}, {0.55f, 0.75f, 1, 0.5f}, {0.2f, 0.31f, 0.6f, 1}},
     {{0, 0.17f, 0.34f, 0.75f}, {0.4f, 0.95f, 0.8f, 0.5f}, {0.12f, 0.34f, 0.5f, 1}},
     {{0.12f, 0.05f, 0.4f, 0.9f}, {0.7f, 0.45f, 1, 0.5f}, {0.26f, 0.2f, 0.6f, 1}},
-    {{0.16f, 0.09f, 0.36f, 0.9f}, {1, 0.75f, 0.3f, 0.6f}, {0.56f, 0.36f, 0.44f, 1}}};
+    {{0.16f, 0.09f, 0.36f, 0.9f}, {1, 0.76f, 0.58f, 0.6f}, {0.56f, 0.36f, 0.44f, 1}}};
 
 SkyColors ColorsOf(Rarity rarity, const GameCameraController& camera) {
     int index = std::clamp(int(rarity) - int(Rarity::Uncommon), 0, RARITIES - 1);

@@ -85,7 +85,8 @@ void OwnFightFX::OnLateUpdate() {
     _light->SetVisible(_strength > 0);
     _light->SetAlpha(escapes ? std::sqrt(_strength) : _strength);
     if (_strength > 0) ShapeLight();
-    if (isHooked) _sky->SetFight(_rarity, _fish->BitHook()->Boat()->Position().X);
+    if (const BoatEntity* boat = isHooked ? _fish->BitHook()->Boat() : nullptr)
+        _sky->SetFight(_rarity, boat->Position().X);
     _sky->Show(isHooked, _pull, _danger);
 }
 
