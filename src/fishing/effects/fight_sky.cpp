@@ -35,8 +35,10 @@ constexpr SkyColors SKY_BY_NIGHT[RARITIES] = {
 SkyColors ColorsOf(Rarity rarity, const GameCameraController& camera) {
     int index = std::clamp(int(rarity) - int(Rarity::Uncommon), 0, RARITIES - 1);
     const SkyColors &day = SKY_BY_DAY[index], &night = SKY_BY_NIGHT[index];
-    float dark = NightLight::DarknessOnBoats(camera.Camera().Light);
-    return {Lerp(day.Ground, night.Ground, dark), Lerp(day.Ray, night.Ray, dark), Lerp(day.Cloud, night.Cloud, dark)};
+    Color light = camera.Camera().Light; // the boats get only half of it, so it is applied twice
+    float dark = NightLight::DarknessOnBoats(light);
+    return {Lerp(day.Ground * light * light, night.Ground, dark), Lerp(day.Ray, night.Ray, dark),
+            Lerp(day.Cloud * light * light, night.Cloud, dark)};
 }
 
 std::shared_ptr<const ParticleEffect> GoldDust() {
