@@ -14,6 +14,7 @@
 #include "fishing/fisher/fisher_controller.h"
 #include "fishing/hook/hook_entity.h"
 #include "fishing/world/sea_order.h"
+#include "fishing/world/world.h"
 #include "gamedata/fish_database.h"
 
 namespace tidewake {
@@ -102,8 +103,12 @@ Task GameSpecialFXManager::PostSplashBubblesCR(Weak<Entity> entity, int count) {
 }
 
 void GameSpecialFXManager::PlayFishFightFX(FishEntity& fish) {
+    constexpr float LOW = 3.5f; // world units: a fish that is higher above the floor stirs up no sand
     StopFishFightFX(fish);
-    if (auto trait = FishTrait::Of(fish.Config()).Effect) PlayBehind(fish, _bank->*trait);
+    Vec2 middle = fish.DrawnMiddle();
+    bool isLow = middle.Y < fish.Game().World().GetGroundY(middle.X) + LOW;
+    auto trait = FishTrait::Of(fish.Config()).Effect;
+    if (trait && (trait != &SpecialFXBank::SandFX || isLow)) PlayBehind(fish, _bank->*trait);
     if (fish.Config().SpecialFish()) PlayBehind(fish, _bank->ElementFX[size_t(fish.Config().Element) - 1]);
     ParticlePrefab* effect = PlayParticleFX(_bank->FishFightFX, fish.Position());
     if (!effect) return;
