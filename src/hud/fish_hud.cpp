@@ -114,11 +114,11 @@ void FishHudView::OnLateUpdate() {
     Object().SetWorldPosition({at.X, at.Y, isLarge ? HudOrder::OwnFish : _fish->GetRelativeZOffset()});
 
     FishingLineController* line = _hook.Live() ? _hook->LineController() : nullptr;
-    // While the hook is out of the water, the line can't break. The meter disappears before the fish leaps, but not as
-    // soon as the hook leaves the water: often, the fish pulls it back at once.
+    // While the fish is out of the water, the line can't break. The meter disappears before the fish leaps, but not as
+    // soon as the fish leaves the water: often, it dives back at once.
     constexpr float HIDES = 0.1f, STAYS = 0.25f; // seconds
     double now = Scene().Time().Game;
-    if (!_hook.Live() || _hook->IsInWater()) _meterHidesAt = now + STAYS;
+    if (!_hook.Live() || _fish->IsInWater()) _meterHidesAt = now + STAYS;
     float change = Scene().Time().Step / HIDES;
     _meterShare = std::clamp(_meterShare + (now < _meterHidesAt ? change : -change), 0.f, 1.f);
     _meter->Object().SetScale(_meterShare);
