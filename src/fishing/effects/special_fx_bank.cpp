@@ -434,7 +434,7 @@ SpecialFXBank::SpecialFXBank() {
         float Rise; // upward acceleration
     } constexpr ELEMENTS[] = {{"Dark", {0.2f, 0.08f, 0.35f, 0.8f}, 2}, {"Electric", {1, 0.87f, 0.2f, 0.35f}, 0},
                               {"Fire", {1, 0.42f, 0.1f, 0.6f}, 4},     {"Grass", {0.5f, 0.85f, 0.3f, 0.4f}, -1.5f},
-                              {"Ice", {0.7f, 0.93f, 1, 0.35f}, -2},    {"Light", {1, 0.95f, 0.7f, 0.6f}, 1}};
+                              {"Ice", {0.7f, 0.93f, 1, 0.35f}, -2},    {"Light", {1, 0.82f, 0.4f, 0.4f}, 1}};
     for (auto& [name, haze, rise] : ELEMENTS)
         ElementFX.push_back(Make(name, {{.Duration = 0.7f,
                                          .Rate = 12,
