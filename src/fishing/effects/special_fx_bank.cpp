@@ -506,7 +506,8 @@ SpecialFXBank::SpecialFXBank() {
     glints.Rate = 2;
     glints.Area = {3.6f, 2};
     ChestReadyFX = Make("ChestReady", {std::move(glints)});
-    Swarm halo = Still("Particles/glow", 7.5f), beams = Still("Particles/rays", 8, RAYS_SPIN);
+    // Little wider than a chest slot. Longer rays would cover the boats beside it.
+    Swarm halo = Still("Particles/glow", 5), beams = Still("Particles/rays", 4.8f, RAYS_SPIN);
     // Not additive: added light would be invisible on a bright sky.
     halo.Colors = beams.Colors = {{1, 0.82f, 0.2f, 1}};
     ChestHaloFX = Make("ChestHalo", {std::move(halo), std::move(beams)});
