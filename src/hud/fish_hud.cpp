@@ -86,11 +86,17 @@ void FishHudView::FollowHeight() {
     Layout(ViewRect());
 }
 
-// An empty hit point bar says nothing new. It shrinks as it reaches the surface, so that it doesn't cover the boat
-// while the fish is landed.
-float FishHudView::StatusShare() const {
-    constexpr float SHRINKS = 0.7f; // world units
-    if (_fish->HP()) return 1;
+// An empty hit point bar says nothing new. On this player's line, it shrinks as it reaches the surface, so that it
+// doesn't cover the boat while the fish is landed. Above other fish, it disappears after a moment.
+float FishHudView::StatusShare() {
+    constexpr float SHRINKS = 0.7f;             // world units
+    constexpr float READABLE = 1, FADES = 0.3f; // seconds
+    double now = Scene().Time().Game;
+    if (_fish->HP()) {
+        _emptySince = now;
+        return 1;
+    }
+    if (!_hook.Live()) return std::clamp(1 - (float(now - _emptySince) - READABLE) / FADES, 0.f, 1.f);
     float bar = _fish->DrawnMiddle().Y + (_height + METER_HEIGHT) / 2;
     return std::clamp(-bar / SHRINKS, 0.f, 1.f);
 }

@@ -34,7 +34,7 @@ protected:
 
 private:
     void FollowHeight();
-    float StatusShare() const; // scale of the hit point bar, from 0 to 1
+    float StatusShare(); // scale of the hit point bar, from 0 to 1
 
     GameCameraController* _camera = nullptr;
     Weak<FishEntity> _fish;
@@ -43,6 +43,7 @@ private:
     float _meterShare = 1;    // scale of the meter, from 0 to 1
     double _largeUntil = 0;   // the game time at which the bar of a lost fish becomes small
     double _meterHidesAt = 0; // game time
+    double _emptySince = 0;   // the game time at which the fish lost its last hit point
     WidgetTensionMeter* _meter = nullptr;
     WidgetFishStatus* _status = nullptr; // null in game modes without hit points
 };
