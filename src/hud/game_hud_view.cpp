@@ -51,6 +51,13 @@ Task ShowNetworkCR(OrvelLabel& label, const ClientContext& client) {
     }
 }
 
+// Paler than the other buttons, because it isn't part of the game.
+const StyleRef FeedbackStyle =
+    OrvelStyle::On(OrvelSettings::ButtonStyle(), [](OrvelStyleData& data, const OrvelWidgetState&) {
+        data.ButtonBackgroundRendererDescriptor = Slice9(OrvelSettings::Slice9Button1, WHITE.WithAlpha(0.45f));
+        data.DisabledBackgroundRendererDescriptor = Slice9(OrvelSettings::Slice9ButtonDisabled, WHITE.WithAlpha(0.45f));
+    });
+
 OrvelButton& IconButton(const char* icon, StyleRef style = OrvelSettings::ButtonStyle()) {
     auto& button = OrvelButton::Create(std::move(style));
     button.Add(OrvelIcon::Create(icon)).SetMargin(Fluid(0.1f));
@@ -184,7 +191,7 @@ OrvelPivot& GameHudView::CreateLeftColumn(GameMenuContext& context) {
 OrvelPivot& GameHudView::CreateRightColumn(GameMenuContext& context) {
     constexpr float BESIDE = 0.25f; // side margins; they make the buttons as wide as a chest slot
     if (context.Game().Databases().KeyValueDB().Get(KeyValue::EnableFeedbackButton, true)) {
-        FeedbackButton = &OrvelButton::Create();
+        FeedbackButton = &OrvelButton::Create(FeedbackStyle);
         auto& icon = OrvelIcon::Create("Icons/iconSupportPrefab");
         icon.SetSize(Fluid(3));
         FeedbackButton->Add(Column(icon, OrvelLabel::Create("txt_hudFeedbackButtonLabel"))).SetMargin(Fixed(0.2f));
