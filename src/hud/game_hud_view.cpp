@@ -223,9 +223,10 @@ void GameHudView::LayoutChildsImpl() {
     OrvelView::LayoutChildsImpl();
 }
 
-// While a fish is on the line, disables the buttons. Also clears the view of the fight: the columns at both edges and
-// the players' pictures slide off the screen, and the activity and the tutorial's mission fade out. On a wide screen,
-// the activity also fades out while the camera follows the hook down, because it would hide the fishers' heads.
+// While a fish is on the line, disables the buttons. Also clears the view of the fight: the columns at both edges slide
+// off the screen, and the activity and the tutorial's mission fade out. On a wide screen, the activity also fades out
+// while the camera follows the hook down, because it would hide the fishers' heads. The players' pictures slide off the
+// screen as soon as the line is out, because they can't be tapped until it is back.
 void GameHudView::OnLateUpdate() {
     constexpr float SECONDS = 0.2f;
     constexpr float WAY = 10; // layout units that a column and the players' pictures slide
@@ -245,11 +246,13 @@ void GameHudView::OnLateUpdate() {
     bool isFight = IsFightOn() || (_idle < 1 && boat && boat->LineWhipsBack());
     if (fade(_activity, isFight || (Canvas()->IsLandscape() && IsViewBelowBoat())))
         SetAlphaBelow(ActivityPivot->Object(), _activity);
+    auto away = [unit = Canvas()->Camera().ReferenceRatio](float shown) {
+        return WAY * (1 - shown) * (1 - shown) * unit;
+    };
+    if (_bottom && fade(_company, isFight || (boat && boat->IsLineOut()))) _bottom->SetOffset({0, -away(_company), 0});
     if (!fade(_idle, isFight)) return;
-    float away = WAY * (1 - _idle) * (1 - _idle) * Canvas()->Camera().ReferenceRatio;
-    _left->SetOffset({-away, 0, 0});
-    _right->SetOffset({away, 0, 0});
-    if (_bottom) _bottom->SetOffset({0, -away, 0});
+    _left->SetOffset({-away(_idle), 0, 0});
+    _right->SetOffset({away(_idle), 0, 0});
     if (MissionPivot) SetAlphaBelow(MissionPivot->Object(), _idle);
 }
 

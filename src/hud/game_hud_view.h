@@ -73,6 +73,7 @@ private:
     OrvelPivot *_left = nullptr, *_right = nullptr; // the columns of buttons at the edges of the screen
     OrvelPivot* _bottom = nullptr;                  // holds the players' pictures; null in the tutorial
     float _idle = 1;                                // from 0, while a fish is on the line, to 1
+    float _company = 1;                             // from 0, while this player's line is out, to 1
     float _activity = 1;                            // alpha of the activity's panel
 };
 
