@@ -176,6 +176,41 @@ export const village = on =>
     [62, -8, 1, cube(24, 18, on)], [32, -6, 1, cube(22, 17, on)], [13, -2, .6, blossom()], [46, -2, .5, blossom()], [-80, -2, .5, blossom()],
   ].map(([x, y, s, house]) => at([x, y, s], house)).join('');
 
+// --- Lantern Slope
+// A tower of rock with moss on top
+export const pillar = (w, h) =>
+  solid(
+    [[-w * 1.1, 14, 1], [-w * .7, -h * .5], [-w * .4, -h], [w * .3, -h * 1.04], [w * .7, -h * .45], [w * 1.2, 14, 1]],
+    '#6c5cd0',
+    () =>
+      shape([[-w * 2, 20, 1], [-w * 2, -h * 1.2, 1], [-w * .3, -h * 1.2, 1], [-w * .1, -h * .7], [-w * .4, -h * .4], [-w * .2, 20, 1]], '#4c3cae') +
+      shape([[-w * 2, -h * 1.3, 1], [w * 2, -h * 1.3, 1], [w, -h * .6], [w * .4, -h * .78], [w * .1, -h * .62], [-w * .2, -h * .8], [-w, -h * .62]], '#d83cb4'),
+    { shade: 0 },
+  );
+// A tree in blossom
+export const bloom = c =>
+  line([[0, 3], [1, -10], [0, -20]], '#7a4a6a', 4) +
+  [[-11, -20, 9], [11, -21, 9], [0, -29, 12]].map(q => dot(...q, dark(c, .14))).join('') +
+  [[-11, -23, 7], [10, -24, 6.5], [0, -32, 9.5]].map(q => dot(...q, c)).join('') +
+  dot(3, -36, 4.5, light(c, .5));
+const lantern = (on, x, y, c) =>
+  halo(on, x, y, 15, c) + line([[x, y - 10], [x, y - 5]], '#4a3a6a', 1.4) + oval(x, y, 5.6, 6.4, lamp(c)) + oval(x - 1, y, 2, 5.4, lamp(light(c, .5))) +
+  box(x - 3, y - 7.4, 6, 2.4, 1, '#4a3a6a') + box(x - 3, y + 5, 6, 2.4, 1, '#4a3a6a');
+// Lanterns on a rope between two posts
+export const lanterns = on =>
+  [-42, 42].map(x => line([[x, 4], [x, -44]], '#6a4668', 3.4)).join('') +
+  line([[-42, -42], [-22, -34], [0, -31], [22, -34], [42, -42]], '#4a3a6a', 1.6) +
+  [[-26, -25, '#ff8a4a'], [-9, -21, '#ffd05a'], [9, -21, '#ff6f8a'], [26, -25, '#ffd05a']].map(([x, y, c]) => lantern(on, x, y, c)).join('');
+export const teahouse = (on, roof = '#f03048') =>
+  box(-17, -20, 34, 23, 1, '#fff0dc') +
+  box(6, -20, 11, 23, 1, '#ecd2d4') +
+  glass(-13, -15, 8, 9) + glass(6, -15, 8, 9) +
+  box(-3, -13, 7, 16, 1, '#a84a5a') +
+  solid([[-27, -20, 1], [-14, -26], [-8, -36, 1], [8, -36, 1], [14, -26], [27, -20, 1], [0, -17]], roof, undefined, { shade: 2 }) +
+  box(-7, -42, 14, 8, 1, '#fff0dc') +
+  solid([[-17, -40, 1], [-6, -46], [0, -54, 1], [6, -46], [17, -40, 1], [0, -38]], roof, undefined, { shade: 2 }) +
+  lantern(on, -23, -10, '#ff8a4a') + lantern(on, 23, -10, '#ffd05a');
+
 // --- Moonlight Trench
 export const moon = () =>
   [244, 226].map(r => dot(0, 0, r, '#cfe9ff', 'opacity=".16"')).join('') +

@@ -44,6 +44,7 @@ const glass = (from, to) =>
     .join('');
 
 export function skyOf(world, weather) {
+  if (world.noon && weather == WEATHER.Day) return world.noon;
   const air = world.air ? (world.sky ?? .22) : 0;
   return weather.sky.map((c, i) => (air ? mix(c, through(world.air, weather.tint), air * (weather.air?.[i] ?? 1)) : c));
 }
