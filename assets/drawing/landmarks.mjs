@@ -130,6 +130,21 @@ export const stones = on =>
   halo(on, 0, -28, 50, '#8fe8dc') +
   [[-34, 6, .6, -7], [32, 6, .7, 6], [0, 2, 1, 0]].map(where => at(where, PLANTS.rune(lamp('#8fe8dc')))).join('');
 
+// --- Coral Garden
+// A tall rock with forest on top
+export const karst = (w, h) =>
+  solid(
+    [[-w * .8, 14, 1], [-w * .7, -h * .6], [-w * .3, -h], [w * .3, -h * .96], [w * .66, -h * .5], [w * .8, 14, 1]],
+    '#dca88c',
+    () =>
+      [[-.5, .3], [-.08, .24], [.28, .2]].map(([x, wide]) =>
+        shape([[x * w, -h, 1], [(x + wide) * w, -h, 1], [(x + wide * .8) * w, 20, 1], [(x - .06) * w, 20, 1]], '#a87c98'),
+      ).join('') +
+      shape([[-w, -h * 1.2, 1], [w, -h * 1.2, 1], [w * .9, -h * .4], [w * .5, -h * .62], [w * .2, -h * .5], [-w * .1, -h * .72], [-w * .4, -h * .5], [-w, -h * .48]], '#2fae62') +
+      shape([[-w, -h * 1.2, 1], [w, -h * 1.2, 1], [w * .5, -h * .76], [w * .16, -h * .7], [-w * .12, -h * .84], [-w * .46, -h * .7], [-w, -h * .6]], '#6fd06c'),
+    { shade: 0 },
+  );
+
 // --- Blue Lagoon
 const WALL = '#ffffff', SHADED = '#dfe8f6', BLUE = '#2f7fe8';
 export const chapel = on =>
