@@ -18,6 +18,17 @@ export const coconut = () =>
   ).join('') +
   dot(10, -74, 3.6, '#8a5a3a') +
   dot(17, -74, 3.6, '#a06a42');
+// A steep green mountain
+export const ridge = (w, h, c) =>
+  solid(
+    [[-w * 1.3, 14, 1], [-w * .6, -h * .34], [-w * .22, -h * .84], [-w * .08, -h, 1], [w * .1, -h * .94, 1], [w * .24, -h * .6], [w * .7, -h * .26],
+      [w * 1.3, 14, 1]],
+    c,
+    () =>
+      shape([[-w * .08, -h - 4, 1], [w * 2, -h, 1], [w * 2, 20, 1], [w * .2, 20, 1], [w * .3, -h * .2], [w * .02, -h * .5]], dark(c, .16)) +
+      shape([[-w * 2, -h, 1], [-w * .1, -h - 4, 1], [-w * .14, -h * .66], [-w * .36, -h * .5], [-w * .4, -h * .2], [-w * .9, 20, 1], [-w * 2, 20, 1]], light(c, .3)),
+    { shade: 0 },
+  );
 export const sandbar = w => oval(0, 3, w, 7, '#fff4d2') + oval(w * -.12, -1, w * .72, 3.5, '#ffffff');
 // A volcano that always smokes, and glows while lamps are lit.
 export const volcano = on =>
