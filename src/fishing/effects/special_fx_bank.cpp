@@ -506,7 +506,7 @@ SpecialFXBank::SpecialFXBank() {
     glints.Rate = 2;
     glints.Area = {3.6f, 2};
     ChestReadyFX = Make("ChestReady", {std::move(glints)});
-    // Little wider than a chest slot. Longer rays would cover the boats beside it.
+    // Only a little wider than a chest slot. Longer rays would cover the boats beside it.
     Swarm halo = Still("Particles/glow", 5), beams = Still("Particles/rays", 4.8f, RAYS_SPIN);
     // Not additive: added light would be invisible on a bright sky.
     halo.Colors = beams.Colors = {{1, 0.82f, 0.2f, 1}};

@@ -255,7 +255,7 @@ OrvelWidget& CreateDistantFish(const std::vector<const FishConfig*>& fish) {
         drawing.SetMargin({Fluid(0.05f + y), Fluid(0.5f - y), Fluid(0.33f), Fluid(0.33f)});
         auto& path = water.Add(OrvelPivot::Create());
         path.Add(drawing);
-        auto glide = [&path, start = phase + 2.3f * float(i)](float turn) { // to and fro; the pictures face left
+        auto glide = [&path, start = phase + 2.3f * float(i)](float turn) { // back and forth; the pictures face left
             path.SetOffset({0.32f * path.ZoneWidth() * std::cos(turn + start), 0, 0});
             path.SetScale({std::clamp(6 * std::sin(turn + start), -1.f, 1.f), 1, 1});
         };

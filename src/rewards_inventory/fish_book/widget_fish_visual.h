@@ -43,7 +43,7 @@ OrvelWidget& CreateHalo(Rarity rarity);
 // Returns a widget in which the picture of a fish drifts up and down.
 OrvelWidget& CreateSwimming(const FishConfig& fish, OrvelPrefab& drawing);
 
-// Returns dark shapes of these fish, which glide to and fro.
+// Returns dark shapes of these fish, which glide back and forth.
 OrvelWidget& CreateDistantFish(const std::vector<const FishConfig*>& fish);
 
 // Returns a slowly turning star of light, for what the player should notice. It sticks out of its zone by this many
