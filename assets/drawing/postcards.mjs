@@ -74,12 +74,13 @@ const peak = (x, w, h, c) => {
   );
 };
 // sky: from the top to the horizon. sea: from the horizon to the lower edge. light: colour of the reflection on the
-// water. land: what is in front of the sky. ahead: what is in front of the water.
+// water. land: what is in front of the sky. ahead: what is in front of the water. fish: one that players can catch there.
 // Coral Garden is under water, and `below` is the colour at its lower edge.
 const VIEWS = {
   WorldTropical: {
     sky: ['#2797E6', '#7CD2F7', '#FFF3CF'],
     sea: ['#7DF0E4', '#1FB0DA', '#1476C4'],
+    fish: 'fishPuffer',
     light: '#FFFBE6',
     land: () =>
       far('#BDEBF6', .5, at([-60, SEA + 8, .6], BAY.far()) + at([560, SEA + 8, .6], BAY.far())) +
@@ -94,6 +95,7 @@ const VIEWS = {
   WorldReef: {
     sky: ['#DE3F66', '#FF8A50', '#FFE38E'],
     sea: ['#FFD28A', '#1FA69C', '#0D7080'],
+    fish: 'fishDorado',
     light: '#FFEFB8',
     land: () =>
       glow(SPOT, 90, 400, '#FFE27A', 1) +
@@ -106,6 +108,7 @@ const VIEWS = {
   WorldFjord: {
     sky: ['#237A90', '#7CCBCF', '#F8FFF4'],
     sea: ['#E6F8F4', '#3F9CB0', '#1B5F7C'],
+    fish: 'fishSalmon',
     light: '#FFFFFF',
     land: () => {
       const pine = LAND.pine();
@@ -120,6 +123,7 @@ const VIEWS = {
   WorldMist: {
     sky: ['#6A6CB8', '#E09CB8', '#FFE9BE'],
     sea: ['#FFE6C4', '#4D9FA8', '#235F80'],
+    fish: 'fishNarwhal',
     light: '#FFF6E0',
     land: () =>
       glow(SPOT, 150, 330, '#FFF3D2', 1) +
@@ -146,6 +150,7 @@ const VIEWS = {
   WorldAzure: {
     sky: ['#0D5CDC', '#3C98FA', '#A6DAFF'],
     sea: ['#A8EAFF', '#227CEE', '#1846B8'],
+    fish: 'fishPhoenixBetta',
     light: '#FFFFFF',
     land: () =>
       aside('#7DBBFF', .55, 1, L.cliff(900, 130, '#6E8FD0').replaceAll('#c48fb4', '#F3E3D2') +
@@ -159,6 +164,7 @@ const VIEWS = {
   WorldDeep: {
     sky: ['#2A1C7A', '#7B3FBC', '#FF9FCB'],
     sea: ['#F0A6E0', '#5650C4', '#292A84'],
+    fish: 'fishOceanSunfish',
     light: '#C8FFF4',
     land: () =>
       stars(36, 5) +
@@ -171,6 +177,7 @@ const VIEWS = {
   WorldMoon: {
     sky: ['#0A1240', '#183C8A', '#4A9CCC'],
     sea: ['#A8EEF4', '#1B689C', '#0D285E'],
+    fish: 'fishMoonWhale',
     light: '#E6FBFF',
     land: () =>
       stars(46, 3) +
@@ -192,10 +199,16 @@ const deepen = (top, bottom, c) =>
   `<stop offset=".2" stop-color="${c}" stop-opacity="0"/><stop offset="1" stop-color="${c}" stop-opacity=".42"/></radialGradient>` +
   box(0, top, END, bottom - top, 0, `url(#deep${top})`);
 
+// A fish that leaps out of the water beside the landmark, so that players want to go there
+const leap = id =>
+  at([SPOT + 250, SEA - 30, 1, 24], swimmer(id, 0, 0, 190)) +
+  [[-36, -6, 7], [-20, 0, 11], [22, 0, 12], [40, -10, 7]].map(([x, y, r]) => dot(SPOT + 310 + x, SEA + 22 + y, r, '#FFFFFF')).join('') +
+  foam(SPOT + 310, SEA + 28, 64);
+
 // tower: size of the lighthouse
 function scene(world, tower = 1.1) {
   if (!VIEWS[world.skin]) throw new Error(`assets/drawing/postcards.mjs lacks a picture of ${world.skin}`);
-  const { sky, sea, below, light, land, ahead } = VIEWS[world.skin];
+  const { sky, sea, below, light, fish, land, ahead } = VIEWS[world.skin];
   const water = () => {
     const crest = wave(SEA);
     return soft(`${crest} V${H} H-60Z`, 'url(#sea)') + deepen(SEA + 4, H, sea[2]) + line(crest, '#F4FFFC', 4.5) + glint(SPOT, SEA + 10, 110, light, .8);
@@ -204,12 +217,16 @@ function scene(world, tower = 1.1) {
     shade('sky', sky.map((c, i) => [[0, .55, 1][i], c])) +
     (sea ? shade('sea', sea.map((c, i) => [[0, .22, 1][i], c])) : '') +
     box(0, TOP, END, 1 - TOP, 0, sky[0]) + box(0, 0, END, sea ? SEA + 4 : H, 0, 'url(#sky)') +
-    land() + deepen(TOP, sea ? SEA + 4 : H, below ?? sky[0]) + (sea ? water() : '') + (ahead?.(tower) ?? '')
+    land() + deepen(TOP, sea ? SEA + 4 : H, below ?? sky[0]) + (sea ? water() : '') + (ahead?.(tower) ?? '') + (fish ? leap(fish) : '')
   );
 }
 
 const CARD = { x0: 0, y0: 0, x1: W, y1: H };
-export const postcard = world => svg(scene(world), CARD, { mode: 'whole', scale: 1.05, group: `map-${world.skin}` });
+// Makes the texts at the left easy to read.
+const shadow = () =>
+  `<linearGradient id="shadow"><stop offset=".25" stop-color="#0B1B4A" stop-opacity=".28"/><stop offset="1" stop-color="#0B1B4A" stop-opacity="0"/></linearGradient>` +
+  box(0, 0, 640, H, 0, 'url(#shadow)');
+export const postcard = world => svg(scene(world) + shadow(), CARD, { mode: 'whole', scale: 1.05, group: `map-${world.skin}` });
 // The same picture around the landmark, with more sky for the texts of the announcement. The lighthouse is lower here, so
 // that its lamp is below them.
 export const portrait = world => svg(scene(world, .8), { x0: 2 * SPOT - END, y0: TOP, x1: END, y1: H }, { mode: 'whole', group: `new-${world.skin}` });
