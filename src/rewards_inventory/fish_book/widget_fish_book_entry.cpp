@@ -52,7 +52,8 @@ StyleRef BonusLevelStyle(Rarity rarity) {
 OrvelWidget& CreateUpgradeArrow() {
     auto& pivot = OrvelPivot::Create({0, -0.06f, 0});
     pivot.Add(OrvelIcon::Create("Icons/upgradeArrowPrefab"))
-        .SetMargin({Fixed(3.25f), Fixed(-0.15f), Fixed(3.45f), Fixed(-0.2f)});
+        .SetAlignment(OrvelAlign::Right)
+        .SetMargin({Fixed(3.6f), Fixed(-0.4f), Fixed(3.85f), Fixed(-0.45f)});
     pivot.SetZOffset(-1.3f);
     DOOffset(pivot, {0, 0.08f, 0}, 0.4f).Ease(Ease::InOutSine).Loop(FOREVER, Repeat::Yoyo);
     return pivot;
