@@ -186,6 +186,14 @@ const gem = (r, [front, dark, light]) =>
 const pearl = (x, y, r) => dot(x, y, r, '#D9C6E8') + dot(x - r * .12, y - r * .14, r * .84, '#FFFFFF');
 const SHELL = 'M0,14 C-16,11 -21,-4 -16,-10 C-13,-17 -7,-17 -5,-16 C-3,-20 3,-20 5,-16 C7,-17 13,-17 16,-10 C21,-4 16,11 0,14Z';
 const CROWN = 'M-23,7 L-28,-16 L-12,-6 L0,-21 L12,-6 L28,-16 L23,7Z';
+export const crown =
+  at([0, 2], soft(CROWN, '#E0961C', 5)) +
+  soft(CROWN, '#FFD84A', 5) +
+  line('M-26,-11 L-21,6 M-3,-13 L-9,-4 M22,-10 L14,-2', '#FFF6C4', 3.5) +
+  dot(0, -5, 5, '#8A4CF0') +
+  pearl(-28, -18, 5) +
+  pearl(0, -23, 5.5) +
+  pearl(28, -18, 5);
 
 export const CHESTS = {
   iconChestCommon: {
@@ -210,16 +218,7 @@ export const CHESTS = {
     body: ['#F08C14', '#B3560C', '#FFB63C'],
     fittings: ['#FFD84A', '#E0961C', '#FFF6C4'],
     clasp: gem(18, ['#A66BFF', '#6A34D0', '#E2CCFF']),
-    top: at(
-      [...onCrest(0), .85],
-      at([0, 2], soft(CROWN, '#E0961C', 5)) +
-        soft(CROWN, '#FFD84A', 5) +
-        line('M-26,-11 L-21,6 M-3,-13 L-9,-4 M22,-10 L14,-2', '#FFF6C4', 3.5) +
-        dot(0, -5, 5, '#8A4CF0') +
-        pearl(-28, -18, 5) +
-        pearl(0, -23, 5.5) +
-        pearl(28, -18, 5),
-    ),
+    top: at([...onCrest(0), .85], crown),
     place: [-1, 32, .9],
   },
 };

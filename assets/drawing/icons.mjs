@@ -1,7 +1,7 @@
 // The icons of the user interface, by the names that the game uses. Most have a grid of 100 by 100 units around 0,0.
 import { icon, svg, at, box, clip, dot, flip, line, ring, shadowed, soft, starPath } from './svg.mjs';
 import { label } from './lettering.mjs';
-import { CHESTS, CRATES, NO_CHEST, chest, crate } from './chests.mjs';
+import { CHESTS, CRATES, NO_CHEST, chest, crate, crown } from './chests.mjs';
 import { FISH, MARKS as M, badge, beam, fishShape, person, spark } from './marks.mjs';
 
 const LINE = '#3A1B10',
@@ -596,6 +596,13 @@ export function icons(drawings) {
       round(-106, -106, 106, 106),
       { scale: 1.2 },
     ),
+  );
+  add('crown', svg(soft('M-23,9 L-28,-16 L-12,-6 L0,-21 L12,-6 L28,-16 L23,9Z', LINE, 15) + crown, round(-38, -33, 38, 19), { scale: 2 }));
+  // A slanted strip of light, which moves over a golden plate
+  const strip = [0, .8, 0].map((light, i) => `<stop offset="${i / 2}" stop-color="#fff" stop-opacity="${light}"/>`).join('');
+  add(
+    'gleam',
+    svg(`<defs><linearGradient id="gleam">${strip}</linearGradient></defs>` + soft('M-10,-50 H40 L10,50 H-40Z', 'url(#gleam)'), round(-42, -50, 42, 50)),
   );
   add('bannerNew', svg(shadowed(burst(46, 37, '#F2564B') + burst(36, 29, '#FF8E7E')), round(-52, -52, 52, 58), { scale: 1.2 }));
   add(

@@ -203,6 +203,17 @@ const selector = () =>
     [44, 44, 44, 44],
     (fill, w, h) => rim(6, 6, 6, 6, w, h, 36, INK, 16) + rim(9, 9, 9, 9, w, h, 33, '#FFCB2E', 10) + rim(9, 9, 9, 9, w, h, 33, '#FFF0A0', 3),
   );
+// A golden plate for something that is complete. It looks like a medal, so that nobody takes it for a button.
+const trophy = () =>
+  slice(
+    [38, 44, 38, 38],
+    (fill, w, h) =>
+      fill(AIR, AIR, AIR, AIR, 28, '#8A4B12') +
+      fill(AIR, AIR, AIR, 10, 28, '#FFF0A0') +
+      fill(AIR + 6, AIR + 6, AIR + 6, 16, 23, '#E9A01C') +
+      fill(AIR + 12, AIR + 12, AIR + 12, 22, 18, '#FFD24A') +
+      rim(AIR + 18, AIR + 18, AIR + 18, 28, w, h, 14, '#FFE88C', 4),
+  );
 const toast = () =>
   slice(
     [36, 44, 36, 30],
@@ -352,6 +363,7 @@ const SLICES = {
     Slice9LadderPosition: () => sheet('#F3E0B4', '#D9BE88', { radius: 18, lip: 4 }),
     Slice9PrizeBackground: () => sheet('#FFE3A0', '#D9A94E', { radius: 22, lip: 7, light: '#FFF3CF' }),
     Slice9Selector: selector,
+    Slice9Trophy: trophy,
     Slice9Separator: () => groove(PAPER_SHADE, '#FFFAEC'),
     Slice9SeparatorPromo: () => groove('#E8951E', '#FFE27A'),
     Slice9WhiteRounded: () => sheet('#FFFFFF', '#BFC6CE', { radius: 22 }),

@@ -29,9 +29,15 @@ const StyleRef BonusStyle = MenuStyles::Paragraph(OrvelSettings::FontMediumParag
 const StyleRef RewardBoxStyle =
     MenuStyles::Box({.Background = Slice9("Slice9/Slice9DarkPrefab", {0.5f, 0.5f, 0.5f, 0.5f}),
                      .Padding = OrvelSpacingInfo(Fixed(0.2f)),
-                     .Margin = {Fixed(0.2f), Fixed(0.2f), Fixed(0.3f), Fixed(-0.3f)}});
+                     .Margin = {Fixed(0), Fixed(-1.7f), Fixed(0.3f), Fixed(-0.3f)}}); // down to the ranking
 const StyleRef RewardListStyle = MenuStyles::Box({.Background = Slice9("Slice9/Slice9PrizeBackgroundPrefab")}),
                TextStyle = MenuStyles::Box({.Background = Slice9("Slice9/Slice9MarginsPrefab")});
+const StyleRef MaxedStyle = OrvelStyle::On(OrvelSettings::ButtonStyle(), [](OrvelStyleData& data, const auto&) {
+    static const StyleRef text =
+        MenuStyles::Text({.Color = WHITE, .Margin = {Fixed(2.5f), Fixed(0.4f), Fixed(1), Fixed(1)}});
+    data.DisabledBackgroundRendererDescriptor = Slice9("Slice9/Slice9TrophyPrefab");
+    data.ButtonLabelStyle = text;
+});
 const StyleRef PhotoViewStyle = MenuStyles::Backdrop(BLACK.WithAlpha(0.9f));
 
 std::string Enlarge(const std::string& text) { return "<size=+3>" + text + "</size>"; }
@@ -47,17 +53,35 @@ WidgetFishVisual& CreateVisual(GameMenuContext& context, const FishConfig& fish)
 // Creates a picture of the fish as it is now and, below, larger.
 OrvelWidget& CreateGrowth(GameMenuContext& context, const FishConfig& fish) {
     auto& box = OrvelSpacer::Create(RewardBoxStyle);
-    box.SetMargin({Fixed(0.2f), Fixed(0.2f), Fixed(-0.3f), Fixed(0.3f)});
+    box.SetMargin({Fixed(0), Fixed(-1.7f), Fixed(-0.3f), Fixed(0.3f)});
     bool isCaught = EntryOf(context, fish).Scale > 0;
     box.Add(isCaught ? CreatePane(fish) : CreatePane(fish, WHITE)); // a black silhouette needs bright water
     auto& sizes = box.Add(OrvelLayout::Create(OrvelDirection::Vertical));
     sizes.SetMargin(Fixed(0.1f), Fixed(0.4f));
-    for (float height : {1.f, 2.f}) {
+    for (float height : {1.f, 1.7f}) {
         auto& drawing = sizes.Add(OrvelPrefab::Create(fish.GetMenuPrefabPath()));
         if (!isCaught) drawing.SetColor(BLACK);
         drawing.SetMargin(Fluid(height > 1 ? 0 : 0.25f), OrvelSize::Default()).SetSize(Fluid(height));
     }
     return box;
+}
+// Returns a crown, and a light that runs over the plate of a fish that has reached the highest level.
+OrvelWidget& CreateCrown() {
+    auto& place = OrvelSpacer::Create();
+    auto& path = place.Add(OrvelPivot::Create());
+    auto& gleam = path.Add(OrvelIcon::Create("Icons/gleamPrefab"));
+    gleam.SetMargin({Fixed(0.4f), Fixed(0.5f), Fixed(0), Fixed(0)});
+    place.Add(OrvelIcon::Create("Icons/crownPrefab")).SetMargin({Fixed(0.5f), Fixed(3), Fixed(0), Fixed(0)});
+    place.SetZOffset(-0.05f); // behind the text of the button
+    for (OrvelWidget* part : place.GetChilds()) part->SetZOffset(0);
+    gleam.SetZOffset(0);
+    auto run = [&path, &gleam](float time) { // the light passes in the first of three seconds
+        float way = std::min(3 * time, 1.f);
+        path.SetOffset({(way - 0.5f) * 0.75f * path.ZoneWidth(), 0, 0});
+        gleam.SetColor(WHITE.WithAlpha(std::sin(way * PI)));
+    };
+    Tweens::Between(path, 3, 0.f, 1.f, run).Ease(Ease::Linear).Loop();
+    return place;
 }
 OrvelWidget& CreateRanking(GameMenuContext& context, const FishConfig& fish) {
     auto& ranking = WidgetBestFishRanking::Create(context, fish, EntryOf(context, fish));
@@ -84,6 +108,7 @@ FishBookUpgradeMenuView& FishBookUpgradeMenuView::Create(GameMenuContext& contex
 
     view.UpgradeButton = &OrvelButton::Create("");
     view.UpgradeButton->SetPadding(Fixed(0.25f)).SetSize(Fluid(3));
+    view._crown = &view.UpgradeButton->Add(CreateCrown());
     view._growth = &CreateGrowth(context, fishConfig);
     view._rewards = &OrvelSpacer::Create(RewardBoxStyle);
     auto& rewards = view._rewards->Add(OrvelLayout::Create(RewardListStyle, OrvelDirection::Vertical));
@@ -98,7 +123,7 @@ FishBookUpgradeMenuView& FishBookUpgradeMenuView::Create(GameMenuContext& contex
     auto& buttons = Row(*view._growth, *view.UpgradeButton, *view._rewards);
     buttons.SetSize(Fixed(MenuConstants::BigButtonHeight));
     view._missingFishAmountLabel = &OrvelLabel::Create(MissingFishStyle, "");
-    view._missingFishAmountLabel->SetSize(Fixed(1.5f));
+    view._missingFishAmountLabel->SetMargin({Fixed(0.4f), Fixed(0.2f), Fluid(0.2f), Fluid(0.2f)}).SetSize(Fixed(2.2f));
     view._missingFishAmountLabel->SetDynamicTextFormatting(Enlarge);
     view._visual = &CreateVisual(context, fishConfig);
     auto& text = Column(*view._bonusLevelMeter, description, *view._fishSizeBonusLabel);
@@ -153,6 +178,8 @@ void FishBookUpgradeMenuView::RefreshFish(bool animate) {
                            : hasFish ? "txt_upgradeFishButton"
                                      : "txt_upgradeFishButtonNotEnoughFish",
                            {cost ? MenuGoodsCostHelper::CostToString(*cost, *_context) : ""});
+    if (isMaxed) UpgradeButton->SetStyle(MaxedStyle);
+    _crown->SetVisible(isMaxed);
     _growth->SetVisible(!isMaxed);
     _rewards->SetVisible(!isMaxed);
     _missingFishAmountLabel->SetVisible(cost && !hasFish);
