@@ -14,8 +14,10 @@
 #include "hud/widgets/widget_particle.h"
 #include "hud/widgets/widget_popup.h"
 #include "rewards_inventory/fish_book/widget_fish_visual.h"
+#include "rewards_inventory/fish_book/widget_swimming_fish.h"
 #include "rewards_inventory/goods/widget_goods_helper.h"
 #include "ui/orvel_grid.h"
+#include "ui/orvel_prefab.h"
 #include "ui/orvel_viewport.h"
 
 namespace tidewake {
@@ -162,7 +164,9 @@ OrvelWidget& FishBookMenuView::CreateScenery(const Configs& fish, int columns, i
     // A tap on the best catch of the section shows its details, as a tap on its tile does.
     auto& swimmer = scenery.Add(OrvelButton::Create(OrvelSettings::TransparentStyle()));
     swimmer.AddCallback([this, config = *best] { FishClickedEvent.Raise(*config); });
-    swimmer.Add(CreateSwimming(**best, OrvelPrefab::Create((*best)->GetMenuPrefabPath())));
+    swimmer.Add(WidgetSwimmingFish::Create(**best, true, 0.07f))
+        .Drawing()
+        .SetMargin(Fluid(0.05f), OrvelSize::Default());
     if (isAlone) // above the find
         swimmer.SetMargin({Fixed(1), Fluid(0.45f), Fluid(left), Fixed(0)});
     else

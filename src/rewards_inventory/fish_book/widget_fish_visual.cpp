@@ -10,6 +10,8 @@
 #include "hud/widgets/menu_styles.h"
 #include "hud/widgets/widget_particle.h"
 #include "hud/widgets/widget_rarity.h"
+#include "rewards_inventory/fish_book/widget_swimming_fish.h"
+#include "ui/orvel_button.h"
 #include "ui/orvel_extension.h"
 #include "ui/orvel_material_cache.h"
 #include "ui/orvel_settings.h"
@@ -115,12 +117,15 @@ OrvelPrefab& CreatePosed(const Picture& picture, const Pose& pose) {
 WidgetFishVisual& WidgetFishVisual::Create(const FishConfig& fish, bool isCaught, const GameStageConfig& stage) {
     auto& widget = OrvelUtil::Create<WidgetFishVisual>(OrvelSettings::DefaultStyle());
     widget.Add(CreateSea(stage, fish)).SetMargin({Fixed(0), Fixed(0.4f), Fixed(0), Fixed(0)});
-    widget._drawing = &OrvelPrefab::Create(fish.GetMenuPrefabPath());
-    widget._drawing->SetMargin(Fluid(0.26f), Fluid(0.1f));
-    if (!isCaught) widget.Add(CreateHalo(fish.Rarity)).SetMargin(Fluid(0.2f), Fixed(0.3f));
-    widget._drawing->SetZOffset(-0.2f); // in front of the sea floor
-    widget.Add(isCaught ? CreateSwimming(fish, *widget._drawing) : *widget._drawing);
-    widget.SetCaught(isCaught);
+    if (!isCaught) widget.Add(CreateHalo(fish.Rarity)).SetMargin(Fluid(0.08f), Fixed(0.3f));
+    // An unknown fish stays in front of the light behind it.
+    widget._swimmer = &WidgetSwimmingFish::Create(fish, isCaught, isCaught ? 0.2f : 0.1f);
+    widget._drawing = &widget._swimmer->Drawing();
+    widget._drawing->SetMargin({Fluid(0.07f), Fluid(0.2f), Fluid(0.26f), Fluid(0.26f)}); // above the stars
+    widget._drawing->SetZOffset(-0.2f);                                                  // in front of the sea floor
+    auto& water = widget.Add(OrvelButton::Create(OrvelSettings::TransparentStyle()));
+    water.SetAnimated(false).SetClickSFX("HookDashSFX").AddCallback([&widget] { widget._swimmer->Hurry(); });
+    water.Add(*widget._swimmer);
     widget.AddStars(fish.Rarity, 1.25f);
     return widget;
 }
@@ -172,8 +177,9 @@ void WidgetFishVisual::Swim(float time) {
 void WidgetFishVisual::Jump() {
     const SpecialFXBank& effects = SpecialFXBank::Instance();
     DOBerp(*_drawing, 1.5f, 0.5f);
+    Vec3 behindFish = _swimmer->GetOffset() + Vec3{0, 0, -0.1f};
     for (const FXTemplate* effect : {&effects.ImpactFX[3], &effects.GearUpgradeFX})
-        Add(WidgetParticle::Create(effect, {0, 0, -0.1f})).Play(); // between the water and the fish
+        Add(WidgetParticle::Create(effect, behindFish)).Play();
 }
 
 // Returns bubbles that rise from the middle of the widget or, for special fish, the motes of their element.
@@ -233,14 +239,6 @@ OrvelWidget& CreateHalo(Rarity rarity) {
         rarity <= Rarity::Common ? WHITE : Lerp(WHITE, ColorUtil::Parse(MenuConstants::ColorFromRarity(rarity)), TINT);
     return OrvelSpacer::Create(MenuStyles::Box({.Background = Sprite("Icons/mysteryPrefab", light, OrvelStretch::Full),
                                                 .BackgroundMargin = OrvelSpacingInfo(Fixed(0.25f))}));
-}
-
-OrvelWidget& CreateSwimming(const FishConfig& fish, OrvelPrefab& drawing) {
-    auto& water = OrvelPivot::Create({0, -0.2f, 0});
-    water.Add(drawing);
-    float duration = 1.2f + 0.3f * fish.GetLengthMeters(); // in seconds; large fish are slower
-    DOOffset(water, {0, 0.2f, 0}, duration).Ease(Ease::InOutSine).Loop(FOREVER, Repeat::Yoyo);
-    return water;
 }
 
 OrvelWidget& CreateDistantFish(const std::vector<const FishConfig*>& fish) {

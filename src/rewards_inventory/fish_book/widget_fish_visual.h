@@ -10,22 +10,25 @@
 
 namespace tidewake {
 
+class WidgetSwimmingFish;
+
 class WidgetFishVisual : public OrvelWidget {
 public:
-    // Returns the fish in the sea of a stage.
+    // Returns the fish in the sea of a stage, where it swims to and fro. A tap on it startles it.
     static WidgetFishVisual& Create(const FishConfig& fish, bool isCaught, const GameStageConfig& stage);
     // Returns the fish as the fish book shows it. If the tile has a level, the text fits below the fish and its stars.
     static WidgetFishVisual& CreateOnTile(const FishConfig& fish, bool isCaught, bool hasLevel);
     void SetCaught(bool isCaught);
     void SetLeaping(bool leaps) { _leaps = leaps; } // makes a caught fish on a tile leap now and then
-    void Jump();                                    // celebrates a new level
+    void Jump();                                    // celebrates a new level of a fish that isn't on a tile
 
 private:
     OrvelWidget& AddStars(Rarity rarity, float size);
     void Swim(float time);
 
     OrvelPrefab* _drawing = nullptr;
-    OrvelPivot* _body = nullptr; // moves the drawing and its shadow; null if the fish isn't on a tile
+    WidgetSwimmingFish* _swimmer = nullptr; // null if the fish is on a tile
+    OrvelPivot* _body = nullptr;            // moves the drawing and its shadow; null if the fish isn't on a tile
     bool _leaps = false;
 };
 
@@ -39,9 +42,6 @@ OrvelWidget& CreatePane(const FishConfig& fish, std::optional<Color> light = {})
 
 // Returns the light behind the silhouette of a fish that the player hasn't caught yet. It has the colour of the rarity.
 OrvelWidget& CreateHalo(Rarity rarity);
-
-// Returns a widget in which the picture of a fish drifts up and down.
-OrvelWidget& CreateSwimming(const FishConfig& fish, OrvelPrefab& drawing);
 
 // Returns dark shapes of these fish, which glide back and forth.
 OrvelWidget& CreateDistantFish(const std::vector<const FishConfig*>& fish);
