@@ -115,6 +115,9 @@ WidgetFishBookEntry& WidgetFishBookEntry::Create(const PlayerFishBook& fishBook,
     widget._bonusLevelMeterLabel->SetMargin(Fixed(0), Fixed(-0.2f)); // a little taller than the bar
     widget._bonusLevelMeterLabel->SetZOffset(-1.2f);
     widget.Add(Column(*widget._fishBox, *widget._bonusLevelMeter));
+    widget._crown = &OrvelIcon::Create("Icons/crownPrefab");
+    widget._crown->SetMargin({Fixed(-0.3f), Fixed(0.1f), Fixed(0), Fixed(0)}).SetSize(Fixed(1.5f));
+    widget.Add(Column(OrvelSpacer::Create(), *widget._crown)).SetZOffset(-1.3f); // in front of the tile's edge
     return widget;
 }
 
@@ -160,6 +163,7 @@ void WidgetFishBookEntry::UpdateLevel(const FishBookEntryProfile& profile, bool 
     _fishBox->SetStyle(FishStyle(canUpgrade));
     _upgradableFrame->SetVisible(canUpgrade);
     _upgradeArrow->SetVisible(canUpgrade);
+    _crown->SetVisible(isMaxed);
     if (_fishWidget) _fishWidget->SetLeaping(canUpgrade);
     if (canUpgrade && !_upgradableFX) {
         _upgradableFX =

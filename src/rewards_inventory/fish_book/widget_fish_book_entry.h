@@ -39,6 +39,7 @@ private:
     OrvelMeter* _bonusLevelMeter = nullptr;  // null if fish have no levels
     OrvelWidget* _upgradableFrame = nullptr; // null like _bonusLevelMeter
     OrvelWidget* _upgradeArrow = nullptr;    // null like _bonusLevelMeter
+    OrvelWidget* _crown = nullptr;           // instead of the meter at the highest level; null like _bonusLevelMeter
     OrvelWidget* _light = nullptr;           // null until the fish is highlighted
     int _level = MAX_LEVEL;                  // the level that is displayed
     WidgetParticle* _upgradableFX = nullptr;
