@@ -131,7 +131,8 @@ const VIEWS = {
       far('#E8B4C4', .4, on([700, 0, 1, L.cliff(330, 120, '#7f92c4')])) +
       lit('#DCC4E8', on([1190, 0, 1, L.cliff(460, 220, '#6f7fb8')])) + waterfall(1090, 30, 44) +
       L.mist(560, SEA - 20, 300, .4) + L.mist(1150, SEA - 10, 240, .7),
-    ahead: () => on([SPOT, -14, 2.3, L.longship(true)]) + foam(SPOT, SEA + 34, 130),
+    ahead: () => foam(SPOT, SEA + 34, 130),
+    moves: () => [{ how: 'Rock', at: [SPOT, SEA + 14], drawing: at([0, 0, 2.3], L.longship(true)) }],
   },
   WorldLagoon: {
     sky: ['#1E9FD2', '#3CC9DA', '#96F5E2'],
@@ -143,9 +144,9 @@ const VIEWS = {
         far('#35BFD6', .66, grow([40, 4.4, 'fan', '#b06be8'], [190, 3.6, 'branch', '#ff4f7e'], [330, 3.6, 'tubes', '#ffc83a'], [470, 3.4, 'fan', '#ff6f9a'], [600, 3.2, 'branch', '#b06be8'])) +
         grow([1190, 4.6, 'fan', '#c45cf0'], [1085, 4.4, 'branch', '#ff4f7e'], [985, 2.8, 'tubes', '#ffc83a'], [650, 3.1, 'branch', '#ff4f7e']) +
         soft(`M0,${H} V${SEA + 20} C200,${SEA + 8} 320,${SEA + 32} 560,${SEA + 22} S900,${SEA + 30} 1040,${SEA + 20} S1200,${SEA + 22} ${END},${SEA + 12} V${H}Z`, 'url(#bank)') +
-        grow([1150, 1.9, 'anemone', '#ff9a4a'], [1010, 1.6, 'brain', '#ffb35c']) +
-        swimmer('fishClownfish', SPOT, 130, 300);
+        grow([1150, 1.9, 'anemone', '#ff9a4a'], [1010, 1.6, 'brain', '#ffb35c']);
     },
+    moves: () => [{ how: 'Swim', at: [SPOT, 130], drawing: swimmer('fishClownfish', 0, 0, 300) }],
   },
   WorldAzure: {
     sky: ['#0D5CDC', '#3C98FA', '#A6DAFF'],
@@ -185,9 +186,12 @@ const VIEWS = {
       aside('#1D4C94', .35, 1, at([20, 0], L.needle(170, 130)) + at([190, 0], L.needle(110, 190)) + at([400, 0], L.needle(130, 90))) +
       at([SPOT, 146, .64], L.moon().replace(/#(?:dfeaf6|f6fbff)/g, lamp)) +
       far('#1D4C94', .3, on([1120, 0, 1, L.needle(70, 120)], [1215, 0, 1, L.needle(90, 196)])),
-    ahead: () => on([SPOT - 8, -14, 1.66, L.ghostShip(false).replaceAll('#c8f2f0', '#2C558E')]) + foam(SPOT, SEA + 32, 120),
+    ahead: () => foam(SPOT, SEA + 32, 120),
+    moves: () => [{ how: 'Rock', at: [SPOT - 8, SEA + 14], drawing: at([0, 0, 1.66], L.ghostShip(false).replaceAll('#c8f2f0', '#2C558E')) }],
   },
 };
+
+const all = moves => (moves?.() ?? []).map(({ at: place, drawing = '' }) => at(place, drawing)).join('');
 
 const wave = y => `M-60,${y} ${'q15,-5 30,0 t30,0 '.repeat(23)}`;
 const glint = (x, y, long, colour, a) =>
@@ -199,16 +203,18 @@ const deepen = (top, bottom, c) =>
   `<stop offset=".2" stop-color="${c}" stop-opacity="0"/><stop offset="1" stop-color="${c}" stop-opacity=".42"/></radialGradient>` +
   box(0, top, END, bottom - top, 0, `url(#deep${top})`);
 
+const SURFACE = SEA + 34; // y of the water in front of the landmark, where the fish leaps and ships float
+
 // A fish that leaps out of the water beside the landmark, so that players want to go there
 const leap = id =>
   at([SPOT + 250, SEA - 30, 1, 24], swimmer(id, 0, 0, 190)) +
   [[-36, -6, 7], [-20, 0, 11], [22, 0, 12], [40, -10, 7]].map(([x, y, r]) => dot(SPOT + 310 + x, SEA + 22 + y, r, '#FFFFFF')).join('') +
   foam(SPOT + 310, SEA + 28, 64);
 
-// tower: size of the lighthouse
-function scene(world, tower = 1.1) {
+// tower: size of the lighthouse. still: includes what moves in the list of stages
+function scene(world, { tower = 1.1, still = false } = {}) {
   if (!VIEWS[world.skin]) throw new Error(`assets/drawing/postcards.mjs lacks a picture of ${world.skin}`);
-  const { sky, sea, below, light, fish, land, ahead } = VIEWS[world.skin];
+  const { sky, sea, below, light, fish, land, ahead, moves } = VIEWS[world.skin];
   const water = () => {
     const crest = wave(SEA);
     return soft(`${crest} V${H} H-60Z`, 'url(#sea)') + deepen(SEA + 4, H, sea[2]) + line(crest, '#F4FFFC', 4.5) + glint(SPOT, SEA + 10, 110, light, .8);
@@ -217,7 +223,8 @@ function scene(world, tower = 1.1) {
     shade('sky', sky.map((c, i) => [[0, .55, 1][i], c])) +
     (sea ? shade('sea', sea.map((c, i) => [[0, .22, 1][i], c])) : '') +
     box(0, TOP, END, 1 - TOP, 0, sky[0]) + box(0, 0, END, sea ? SEA + 4 : H, 0, 'url(#sky)') +
-    land() + deepen(TOP, sea ? SEA + 4 : H, below ?? sky[0]) + (sea ? water() : '') + (ahead?.(tower) ?? '') + (fish ? leap(fish) : '')
+    land() + deepen(TOP, sea ? SEA + 4 : H, below ?? sky[0]) + (sea ? water() : '') +
+    (still ? all(moves) : '') + (ahead?.(tower) ?? '') + (still && fish ? leap(fish) : '')
   );
 }
 
@@ -229,7 +236,32 @@ const shadow = () =>
 export const postcard = world => svg(scene(world) + shadow(), CARD, { mode: 'whole', scale: 1.05, group: `map-${world.skin}` });
 // The same picture around the landmark, with more sky for the texts of the announcement. The lighthouse is lower here, so
 // that its lamp is below them.
-export const portrait = world => svg(scene(world, .8), { x0: 2 * SPOT - END, y0: TOP, x1: END, y1: H }, { mode: 'whole', group: `new-${world.skin}` });
+export const portrait = world => svg(scene(world, { tower: .8, still: true }), { x0: 2 * SPOT - END, y0: TOP, x1: END, y1: H }, { mode: 'whole', group: `new-${world.skin}` });
+
+// Returns what the list of stages moves in the picture of a sea, and adds the drawings of it to a list of [path, svg]. The
+// places are measured from the middle of the picture, in layout units.
+export function movement(world, name, drawings) {
+  const PPU = 33.75,
+    place = ([x, y]) => [(x - W / 2) / PPU, (H / 2 - y) / PPU].map(v => +v.toFixed(3)),
+    { sea, fish, moves } = VIEWS[world.skin],
+    parts = [...(moves?.() ?? []), ...(fish ? [{ how: 'Leap', at: [SPOT + 236, SURFACE], drawing: swimmer(fish, 0, 0, 215) }] : [])];
+  return {
+    surface: sea ? place([0, SURFACE])[1] : null,
+    parts: parts.map(({ how, at, drawing, picture = `Icons/menuMoving${name}${how}` }) => {
+      if (drawing) drawings.push([picture, svg(drawing, { x0: -200, y0: -260, x1: 200, y1: 60 + 140 }, { hold: [0, 0], group: 'map-moving' })]);
+      return { how, at: place(at), picture };
+    }),
+  };
+}
+// A wave in front of the landmark, to be repeated
+export const crest = () =>
+  svg(
+    '<linearGradient id="g" x1="0" y1="0" x2="0" y2="1"><stop stop-color="#fff" stop-opacity=".34"/><stop offset="1" stop-color="#fff" stop-opacity="0"/></linearGradient>' +
+      soft('M-10,14 C20,14 30,3 60,3 S100,14 130,14 S170,6 190,6 S220,14 230,14 S250,14 260,14 V44 H-10Z', 'url(#g)') +
+      line('M-10,14 C20,14 30,3 60,3 S100,14 130,14 S170,6 190,6 S220,14 230,14 S250,14 260,14', '#F4FFFC', 5),
+    { x0: 0, y0: 0, x1: 240, y1: 44 },
+    { mode: 'edge', group: 'map-moving' },
+  );
 
 // What still shines in the picture of a locked stage, which the game darkens: its lamps, and light on the landmark.
 // Their light is soft, so less than half the resolution is enough.
@@ -252,7 +284,7 @@ export const waterBelow = world => VIEWS[world.skin].below ?? VIEWS[world.skin].
 const STRIP = { x0: 0, y0: 0, x1: 995, y1: 110 };
 export function skyline(world) {
   const { x1: w, y1: h } = STRIP,
-    { sky, sea, below, land, ahead } = VIEWS[world.skin],
+    { sky, sea, below, land, ahead, moves } = VIEWS[world.skin],
     [name, skin, hat, rod, fish] = world.card,
     size = .44,
     level = 83, // y of the horizon
@@ -268,7 +300,7 @@ export function skyline(world) {
         air + part(w - 290, land()) +
         clip(box(0, 0, w / 2, h, 0, '#000'), air + part(left, land())) + // the land at the right begins behind the board
         (sea ? shade('sea', sea.map((c, i) => [[0, .5, 1][i], c])) + soft(`${crest} V${h} H-60Z`, 'url(#sea)') + line(crest, '#F4FFFC', 3) : '') +
-        part(left, ahead?.() ?? '') +
+        part(left, all(moves) + (ahead?.() ?? '')) +
         (below ? swimmer(fish, w - 134, 54, 130) : at([w - 134, level + 2, .56], boat(name, skin, hat, rod))) +
         board(5, 5, 'rgba(58,27,16,.3)') + board(5, 0, '#E0A465') + board(0, 0, '#FFF6DF'),
     ),

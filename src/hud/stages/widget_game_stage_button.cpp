@@ -4,6 +4,7 @@
 #include "engine/resources.h"
 #include "fishing/fish_book/player_fish_book.h"
 #include "gamedata/game_databases.h"
+#include "hud/stages/moving_picture.h"
 #include "hud/widgets/menu_styles.h"
 #include "ui/orvel_canvas.h"
 #include "ui/orvel_icon.h"
@@ -46,12 +47,15 @@ const StyleRef PlayerLevelStyle =
 
 }
 
-WidgetLocationButton& WidgetLocationButton::Create(const GameStageConfig& gameStage, std::string title) {
+WidgetLocationButton& WidgetLocationButton::Create(const GameStageConfig& gameStage, std::string title,
+                                                   bool isUnlocked) {
     auto& button = OrvelUtil::Create<WidgetLocationButton>(LocationStyle);
+    button._gameStage = &gameStage;
     button._picture = Resources::FindPicture(gameStage.GetMenuPrefabPath());
     if (button._picture) {
-        auto& drawn = OrvelSpriteRenderer::Create(button._picture).SetStretch(OrvelStretch::Full);
-        Vec2 size = drawn.GetRenderer()->WorldBounds().Size();
+        auto& drawn = isUnlocked ? button.CreateMoving(button._picture)
+                                 : OrvelSpriteRenderer::Create(button._picture).SetStretch(OrvelStretch::Full);
+        Vec2 size = button._picture->Size();
         button._pictureAspect = size.Y > 0 ? size.X / size.Y : 1;
         button.Add(OrvelIcon::Create(BackgroundStyle, drawn));
     } else {
@@ -68,17 +72,25 @@ WidgetLocationButton& WidgetLocationButton::Create(const GameStageConfig& gameSt
     return button;
 }
 
+OrvelSpriteRenderer& WidgetLocationButton::CreateMoving(const Picture* picture, bool isMirrored) const {
+    auto& holder = NewChild<OrvelSpriteRenderer>(Scene().Root());
+    auto& moving = holder.Object().Add<MovingPicture>().Setup(*_gameStage, picture, picture == _lights);
+    if (isMirrored) moving.RemoveFish();
+    return holder.Setup(&moving, picture).SetStretch(OrvelStretch::Full);
+}
+
 void WidgetLocationButton::AddLights(std::string_view path) {
     _lights = Resources::FindPicture(path);
-    if (_lights && _picture)
-        Insert(1, OrvelIcon::Create(OrvelSpriteRenderer::Create(_lights).SetStretch(OrvelStretch::Full)));
+    if (_lights && _picture) Insert(1, OrvelIcon::Create(CreateMoving(_lights)));
 }
 
 void WidgetLocationButton::ContinuePicture(OrvelWidget& margins) {
     _margins = &margins;
     auto addBesides = [this](const Picture* picture, Color color) {
         for (int side = 0; picture && side < 2; ++side) {
-            auto& mirrored = OrvelSpriteRenderer::Create(picture).SetStretch(OrvelStretch::Full);
+            auto& mirrored = picture == _lights || !_lights
+                                 ? CreateMoving(picture, true)
+                                 : OrvelSpriteRenderer::Create(picture).SetStretch(OrvelStretch::Full);
             mirrored.FlipX = true;
             _beside.push_back(&Add(OrvelIcon::Create(mirrored)));
             _beside.back()->SetColor(color);
@@ -156,7 +168,7 @@ WidgetGameStageButton& WidgetGameStageButton::Create(OrvelCanvas& canvas, const 
                     worth = bonus > 0 ? FormatText("+{0}%{1}", {bonus, InlineSprites::Coin}) : "";
         title = FormatText("{0}\n<size=-4>{1}  {2}</size>", {title, more, worth});
     }
-    widget._locationButton = &widget.Add(WidgetLocationButton::Create(gameStage, std::move(title)));
+    widget._locationButton = &widget.Add(WidgetLocationButton::Create(gameStage, std::move(title), isUnlocked));
     widget._locationButton->AddCallback([&gameStage, onSelected = std::move(onSelected)] {
         if (onSelected) onSelected(gameStage);
     });

@@ -14,12 +14,13 @@ namespace tidewake {
 
 class GameDatabases;
 class OrvelIcon;
+class OrvelSpriteRenderer;
 struct Picture;
 
 // Shows the stage's picture undistorted, as large as possible.
 class WidgetLocationButton : public OrvelButton {
 public:
-    static WidgetLocationButton& Create(const GameStageConfig& gameStage, std::string title);
+    static WidgetLocationButton& Create(const GameStageConfig& gameStage, std::string title, bool isUnlocked);
     void AddLights(std::string_view path);      // what shines in front of the darkened picture of a locked stage
     void ContinuePicture(OrvelWidget& margins); // margins: covers what reaches beyond the row
     void ShowPlayer(OrvelWidget& avatar);
@@ -33,6 +34,9 @@ protected:
     void LayoutChildsImpl() override;
 
 private:
+    OrvelSpriteRenderer& CreateMoving(const Picture* picture, bool isMirrored = false) const;
+
+    const GameStageConfig* _gameStage = nullptr;
     const Picture* _picture = nullptr; // null if the stage has none
     const Picture* _lights = nullptr;  // null unless the stage is locked
     float _pictureAspect = 0;          // width divided by height; 0 without a picture
