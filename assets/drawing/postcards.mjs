@@ -3,7 +3,7 @@
 // the lock of a locked stage cover it. In a wide window, the list continues the picture with mirrored copies, so the
 // landmark is at least 230 units from the left and right edges. In the announcement, a text is on the water below it.
 import { mix, random, shape, through } from './pen.mjs';
-import { at, box, clip, dot, flip, line, soft, svg } from './svg.mjs';
+import { at, box, clip, dot, flip, line, ring, soft, svg } from './svg.mjs';
 import { BAY, LAND, hills, lamp } from './land.mjs';
 import { boat, swimmer } from './afloat.mjs';
 import { gradient, recolour } from './scenery.mjs';
@@ -50,13 +50,21 @@ const waterfall = (x, top, w) =>
   soft(`M${x - w / 2},${top} Q${x},${top - 8} ${x + w / 2},${top} L${x + w * .7},${SEA + 4} H${x - w * .7}Z`, '#FFFFFF') +
   [-.22, .2].map(side => line([[x + w * side, top + 16], [x + w * side * 1.3, SEA - 22]], '#BFDDF2', 4)).join('') +
   [-1, -.4, .3, .9].map((side, i) => dot(x + w * side, SEA, 14 + i % 2 * 6, '#FFFFFF')).join('');
-// Lava that a volcano's crater, at this y, spits out
-const eruption = y =>
-  [[-75, 36, '#FF7A2E'], [-4, 6, '#FFD84A'], [75, 20, '#FF7A2E']].map(([x, down, c]) => line(`M${SPOT + 4},${y} Q${SPOT + x * .4},${y + down - 60} ${SPOT + x},${y + down}`, lamp(c), 9)).join('') +
-  [[-96, -12, 4], [-58, -34, 6], [66, -32, 8], [102, -4, 4], [20, -36, 6]].map(([x, up, r]) => dot(SPOT + x, y + up, r, lamp('#FFB03A'))).join('') +
+// Lava that flows down from a volcano's crater, at this y
+const lava = y =>
   line(`M${SPOT + 2},${y} q-14,40 2,64 t-6,50`, lamp('#FF7A2E'), 16) +
   line(`M${SPOT + 20},${y} q16,26 16,50`, lamp('#FF7A2E'), 11) +
   line(`M${SPOT + 2},${y} q-14,40 2,64`, lamp('#FFD84A'), 6);
+// Lava that the crater spits out
+const eruption = () =>
+  [[-79, 36, '#FF7A2E'], [-8, 6, '#FFD84A'], [71, 20, '#FF7A2E']].map(([x, down, c]) => line(`M0,0 Q${x * .4},${down - 60} ${x},${down}`, lamp(c), 9)).join('') +
+  [[-100, -12, 4], [-62, -34, 6], [62, -32, 8], [98, -4, 4], [16, -36, 6]].map(([x, up, r]) => dot(x, up, r, lamp('#FFB03A'))).join('');
+// A lighthouse's beam, to the right of its lamp
+const beam = () =>
+  '<linearGradient id="b"><stop stop-color="#FFF6C0" stop-opacity=".95"/><stop offset="1" stop-color="#FFF6C0" stop-opacity="0"/></linearGradient>' +
+  soft('M0,-14 L330,-62 V58 L0,14Z', 'url(#b)');
+const bubble = () =>
+  dot(0, 0, 12, '#FFFFFF', 'opacity=".3"') + ring(0, 0, 12, '#FFFFFF', 3) + dot(-4, -4, 3, '#FFFFFF');
 const toadstool = (c = '#a06be8') => LAND.toadstool().replaceAll('#a06be8', c);
 const snowfall = (count, seed) => {
   const next = random(seed);
@@ -76,6 +84,8 @@ const peak = (x, w, h, c) => {
 // sky: from the top to the horizon. sea: from the horizon to the lower edge. light: colour of the reflection on the
 // water. land: what is in front of the sky. ahead: what is in front of the water. fish: one that players can catch there.
 // Coral Garden is under water, and `below` is the colour at its lower edge.
+// moves: what moves in the list of stages: how (see moving_picture.cpp), its place, and the drawing around this place. In
+// all other pictures, where nothing moves, `still` replaces the drawing.
 const VIEWS = {
   WorldTropical: {
     sky: ['#2797E6', '#7CD2F7', '#FFF3CF'],
@@ -91,6 +101,7 @@ const VIEWS = {
       sand(SPOT + 240, 190) +
       on([SPOT + 226, 16, 1.8, flip(L.coconut())], [SPOT + 320, 20, 2, L.coconut()]),
     ahead: tower => islet(160, '#E8C27C', '#FFEBC0', [-104, 1.3, flip(L.coconut())], [76, 1.1, L.coconut()], [0, tower, at([-200, 64], BAY.landmarks[1]())]),
+    moves: () => [{ how: 'Sweep', at: [SPOT, 44], drawing: beam(), still: '' }],
   },
   WorldReef: {
     sky: ['#DE3F66', '#FF8A50', '#FFE38E'],
@@ -101,9 +112,13 @@ const VIEWS = {
       glow(SPOT, 90, 400, '#FFE27A', 1) +
       aside('#E8506A', .75, 2.2, soft('M-60,8 Q10,-24 110,8Z', '#FFF0C4') + at([30, -6], L.coconut())) +
       lit('#C07C98', `<g transform="translate(${SPOT} ${SEA + 6}) scale(1.9 1.5)">${L.volcano()}</g>`) +
-      eruption(SEA - 164) +
+      lava(SEA - 164) +
       lit('#9A5A90', soft(`M${SPOT + 200},${SEA + 10} C${SPOT + 270},${SEA - 26} ${SPOT + 380},${SEA - 34} ${END},${SEA - 20} V${SEA + 10}Z`, '#8EAA7A') +
         on([SPOT + 306, 20, 1.8, flip(L.coconut())], [SPOT + 376, 22, 2, L.coconut()])),
+    moves: () => [
+      { how: 'Pulse', at: [SPOT + 4, SEA - 164], drawing: glow(0, 0, 150, '#FFD84A'), still: '' },
+      { how: 'Spit', at: [SPOT + 4, SEA - 164], drawing: dot(0, 0, 9, '#FF7A2E') + dot(0, 0, 5, '#FFD84A'), still: eruption() },
+    ],
   },
   WorldFjord: {
     sky: ['#237A90', '#7CCBCF', '#F8FFF4'],
@@ -118,7 +133,8 @@ const VIEWS = {
         hills(END, SEA, [[0, 4], [.4, 4], [.5, 14], [.6, 34], [.74, 36], [.86, 50], [1, 60]], '#F4FAFF') +
         on([SPOT + 240, 44, 2.9, pine], [SPOT + 410, 54, 3, pine], [SPOT + 330, 30, 3.6, pine], [SPOT + 176, 10, 3.3, pine], [SPOT + 420, 6, 3, pine]);
     },
-    ahead: () => islet(180, '#BFD9E8', '#FFFFFF', [-128, 3.3, LAND.pine()], [122, 2.6, LAND.pine()], [0, 4.5, LAND.cabin()]) + snowfall(90, 7),
+    ahead: () => islet(180, '#BFD9E8', '#FFFFFF', [-128, 3.3, LAND.pine()], [122, 2.6, LAND.pine()], [0, 4.5, LAND.cabin()]),
+    moves: () => [{ how: 'Fall', at: [500, 20], drawing: dot(0, 0, 8, '#FFFFFF'), still: at([-500, -20], snowfall(90, 7)) }],
   },
   WorldMist: {
     sky: ['#6A6CB8', '#E09CB8', '#FFE9BE'],
@@ -146,7 +162,10 @@ const VIEWS = {
         soft(`M0,${H} V${SEA + 20} C200,${SEA + 8} 320,${SEA + 32} 560,${SEA + 22} S900,${SEA + 30} 1040,${SEA + 20} S1200,${SEA + 22} ${END},${SEA + 12} V${H}Z`, 'url(#bank)') +
         grow([1150, 1.9, 'anemone', '#ff9a4a'], [1010, 1.6, 'brain', '#ffb35c']);
     },
-    moves: () => [{ how: 'Swim', at: [SPOT, 130], drawing: swimmer('fishClownfish', 0, 0, 300) }],
+    moves: () => [
+      { how: 'Rise', at: [SPOT + 190, 230], drawing: bubble(), still: '' },
+      { how: 'Swim', at: [SPOT, 130], drawing: swimmer('fishClownfish', 0, 0, 300) },
+    ],
   },
   WorldAzure: {
     sky: ['#0D5CDC', '#3C98FA', '#A6DAFF'],
@@ -158,9 +177,10 @@ const VIEWS = {
         at([60, -120, 2.2], L.chapel()) + at([140, -112, 1.8], L.cube(30, 22)) + at([210, -100, 1.6], L.cube(26, 18))) +
       glow(SPOT, 130, 260, '#FFFFFF', .8) +
       soft(`M${SPOT},${SEA + 10} C${SPOT + 70},${SEA - 20} ${SPOT + 90},${SEA - 60} ${SPOT + 170},${SEA - 84} S${SPOT + 260},${SEA - 112} ${SPOT + 330},${SEA - 106} S${W},${SEA - 96} ${END},${SEA - 90} V${SEA + 10}Z`, '#F0D9C0') +
-      on([SPOT + 322, 102, 1.6, L.windmill()], [SPOT + 400, 88, 2.2, L.cube(26, 20)], [SPOT + 230, 84, 2.1, L.cube(26, 20, false, '#ff9a5c')], [SPOT + 284, 46, 2.5, L.chapel()], [SPOT + 366, 44, 2.5, L.cube(28, 22, false, '#ff9a5c')],
+      on([SPOT + 322, 102, 1.3, L.windmill(false, false)], [SPOT + 400, 88, 2.2, L.cube(26, 20)], [SPOT + 230, 84, 2.1, L.cube(26, 20, false, '#ff9a5c')], [SPOT + 284, 46, 2.5, L.chapel()], [SPOT + 366, 44, 2.5, L.cube(28, 22, false, '#ff9a5c')],
         [SPOT + 196, 40, 2, L.cube(26, 20)], [SPOT + 424, 4, 2.7, L.chapel()], [SPOT + 226, 2, 2.5, L.cube(28, 22, false, '#ff9a5c')], [SPOT + 326, 2, 2.6, L.cube(26, 20)], [SPOT + 376, 0, 1.5, L.blossom()], [SPOT + 276, 0, 1.4, L.blossom()]),
     ahead: () => islet(150, '#E6CDB2', '#FFF8EE', [0, 4.3, L.chapel()], [100, 1.6, L.blossom()], [-104, 2, L.cypress()]),
+    moves: () => [{ how: 'Turn', at: [SPOT + 319, SEA - 159], drawing: at([0, 0, 1.3], L.sails()) }],
   },
   WorldDeep: {
     sky: ['#2A1C7A', '#7B3FBC', '#FF9FCB'],
@@ -174,6 +194,8 @@ const VIEWS = {
       hills(END, SEA, [[0, 10], [.2, 8], [.34, 4], [.5, 14], [.62, 24], [.74, 26], [.86, 40], [1, 44]], '#7a52b8') +
       on([SPOT + 282, 30, 3.1, toadstool('#E85CB8')], [SPOT + 400, 24, 3.6, toadstool('#8A5CF0')], [SPOT + 190, 12, 2.3, toadstool('#8A5CF0')], [SPOT + 326, 2, 1.6, toadstool()]),
     ahead: () => islet(150, '#6C48C0', '#B48CF4', [0, 4.4, toadstool()], [-104, 1.7, toadstool('#E85CB8')], [96, 1.2, toadstool('#E85CB8')]),
+    moves: () => [{ how: 'Pulse', at: [SPOT, FOOT - 18], still: '',
+      drawing: at([0, 0, 4.4], [[-11, -34, 4], [4, -42, 4.6], [13, -30, 3.4], [-3, -26, 2.6]].map(([x, y, r]) => glow(x, y, r * 3, '#C8FFF4', 1)).join('')) }],
   },
   WorldMoon: {
     sky: ['#0A1240', '#183C8A', '#4A9CCC'],
@@ -191,7 +213,7 @@ const VIEWS = {
   },
 };
 
-const all = moves => (moves?.() ?? []).map(({ at: place, drawing = '' }) => at(place, drawing)).join('');
+const unmoved = moves => (moves?.() ?? []).map(({ at: place, drawing, still = drawing }) => at(place, still)).join('');
 
 const wave = y => `M-60,${y} ${'q15,-5 30,0 t30,0 '.repeat(23)}`;
 const glint = (x, y, long, colour, a) =>
@@ -211,7 +233,7 @@ const leap = id =>
   [[-36, -6, 7], [-20, 0, 11], [22, 0, 12], [40, -10, 7]].map(([x, y, r]) => dot(SPOT + 310 + x, SEA + 22 + y, r, '#FFFFFF')).join('') +
   foam(SPOT + 310, SEA + 28, 64);
 
-// tower: size of the lighthouse. still: includes what moves in the list of stages
+// tower: size of the lighthouse. still: true to include what moves in the list of stages
 function scene(world, { tower = 1.1, still = false } = {}) {
   if (!VIEWS[world.skin]) throw new Error(`assets/drawing/postcards.mjs lacks a picture of ${world.skin}`);
   const { sky, sea, below, light, fish, land, ahead, moves } = VIEWS[world.skin];
@@ -224,7 +246,7 @@ function scene(world, { tower = 1.1, still = false } = {}) {
     (sea ? shade('sea', sea.map((c, i) => [[0, .22, 1][i], c])) : '') +
     box(0, TOP, END, 1 - TOP, 0, sky[0]) + box(0, 0, END, sea ? SEA + 4 : H, 0, 'url(#sky)') +
     land() + deepen(TOP, sea ? SEA + 4 : H, below ?? sky[0]) + (sea ? water() : '') +
-    (still ? all(moves) : '') + (ahead?.(tower) ?? '') + (still && fish ? leap(fish) : '')
+    (still ? unmoved(moves) : '') + (ahead?.(tower) ?? '') + (still && fish ? leap(fish) : '')
   );
 }
 
@@ -238,30 +260,38 @@ export const postcard = world => svg(scene(world) + shadow(), CARD, { mode: 'who
 // that its lamp is below them.
 export const portrait = world => svg(scene(world, { tower: .8, still: true }), { x0: 2 * SPOT - END, y0: TOP, x1: END, y1: H }, { mode: 'whole', group: `new-${world.skin}` });
 
-// Returns what the list of stages moves in the picture of a sea, and adds the drawings of it to a list of [path, svg]. The
-// places are measured from the middle of the picture, in layout units.
+// Returns what moves in a sea's picture in the list of stages, and adds the drawings of it to a list of [path, svg]. All
+// places are in layout units from the middle of the picture.
 export function movement(world, name, drawings) {
   const PPU = 33.75,
-    place = ([x, y]) => [(x - W / 2) / PPU, (H / 2 - y) / PPU].map(v => +v.toFixed(3)),
+    place = (x, y) => [(x - W / 2) / PPU, (H / 2 - y) / PPU].map(v => +v.toFixed(3)),
     { sea, fish, moves } = VIEWS[world.skin],
-    parts = [...(moves?.() ?? []), ...(fish ? [{ how: 'Leap', at: [SPOT + 236, SURFACE], drawing: swimmer(fish, 0, 0, 215) }] : [])];
+    parts = moves?.() ?? [];
+  if (fish) parts.push({ how: 'Leap', at: [SPOT + 236, SURFACE], drawing: swimmer(fish, 0, 0, 215) });
   return {
-    surface: sea ? place([0, SURFACE])[1] : null,
-    parts: parts.map(({ how, at, drawing, picture = `Icons/menuMoving${name}${how}` }) => {
-      if (drawing) drawings.push([picture, svg(drawing, { x0: -200, y0: -260, x1: 200, y1: 60 + 140 }, { hold: [0, 0], group: 'map-moving' })]);
-      return { how, at: place(at), picture };
+    surface: sea ? place(0, SURFACE)[1] : null,
+    parts: parts.map(({ how, at: [x, y], drawing }) => {
+      const picture = `Icons/menuMoving${name}${how}`,
+        isLight = how == 'Sweep' || how == 'Pulse', // soft, so that a low resolution is enough
+        inside = { x0: -x, y0: -y, x1: W - x, y1: H }; // what would be above the picture or beside it is cut off
+      drawings.push([picture, svg(drawing, inside, { hold: [0, 0], scale: isLight ? .35 : .85, group: 'map-moving' })]);
+      return { how, at: place(x, y), picture };
     }),
   };
 }
-// A wave in front of the landmark, to be repeated
-export const crest = () =>
-  svg(
-    '<linearGradient id="g" x1="0" y1="0" x2="0" y2="1"><stop stop-color="#fff" stop-opacity=".34"/><stop offset="1" stop-color="#fff" stop-opacity="0"/></linearGradient>' +
-      soft('M-10,14 C20,14 30,3 60,3 S100,14 130,14 S170,6 190,6 S220,14 230,14 S250,14 260,14 V44 H-10Z', 'url(#g)') +
-      line('M-10,14 C20,14 30,3 60,3 S100,14 130,14 S170,6 190,6 S220,14 230,14 S250,14 260,14', '#F4FFFC', 5),
-    { x0: 0, y0: 0, x1: 240, y1: 44 },
-    { mode: 'edge', group: 'map-moving' },
+
+// Waves in front of the landmark. They repeat after LENGTH, by which they are longer than the picture of a sea.
+const LENGTH = 240;
+export const waves = () => {
+  const crests = 'M-10,13' + Array.from({ length: 7 }, (_, i) => ` S${i * LENGTH + 30},3 ${i * LENGTH + 60},3 S${i * LENGTH + 100},13 ${i * LENGTH + 130},13 S${i * LENGTH + 170},6 ${i * LENGTH + 190},6 S${i * LENGTH + 214},13 ${i * LENGTH + 230},13`).join('');
+  return svg(
+    '<linearGradient id="g" gradientUnits="userSpaceOnUse" x1="0" y1="0" x2="0" y2="24"><stop stop-color="#fff" stop-opacity=".34"/><stop offset="1" stop-color="#fff" stop-opacity="0"/></linearGradient>' +
+      soft(`${crests} V24 H-10Z`, 'url(#g)') +
+      line(crests, '#F4FFFC', 5),
+    { x0: 0, y0: 0, x1: W + LENGTH, y1: 24 },
+    { mode: 'whole', scale: .85, group: 'map-waves' },
   );
+};
 
 // What still shines in the picture of a locked stage, which the game darkens: its lamps, and light on the landmark.
 // Their light is soft, so less than half the resolution is enough.
@@ -300,7 +330,7 @@ export function skyline(world) {
         air + part(w - 290, land()) +
         clip(box(0, 0, w / 2, h, 0, '#000'), air + part(left, land())) + // the land at the right begins behind the board
         (sea ? shade('sea', sea.map((c, i) => [[0, .5, 1][i], c])) + soft(`${crest} V${h} H-60Z`, 'url(#sea)') + line(crest, '#F4FFFC', 3) : '') +
-        part(left, all(moves) + (ahead?.() ?? '')) +
+        part(left, unmoved(moves) + (ahead?.() ?? '')) +
         (below ? swimmer(fish, w - 134, 54, 130) : at([w - 134, level + 2, .56], boat(name, skin, hat, rod))) +
         board(5, 5, 'rgba(58,27,16,.3)') + board(5, 0, '#E0A465') + board(0, 0, '#FFF6DF'),
     ),

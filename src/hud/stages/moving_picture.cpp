@@ -12,7 +12,7 @@ namespace tidewake {
 MovingPicture& MovingPicture::Setup(const GameStageConfig& gameStage, const Picture* picture, bool isLocked) {
     SpriteRenderer::Setup(picture);
     _isLocked = isLocked;
-    _start = 0.618 * gameStage.Index;
+    _start = 0.618f * float(gameStage.Index);
     JsonNode facts = DrawingFacts::Of("postcards", gameStage.WorldId.c_str());
     if (!facts) return *this;
     if (double surface; facts.Member("surface").Read(surface)) _surface = float(surface);
@@ -32,40 +32,81 @@ void MovingPicture::RemoveFish() {
 
 void MovingPicture::Draw(Painter& painter) const {
     SpriteRenderer::Draw(painter);
-    auto time = float(std::fmod(Scene().Time().Game, 3600));
+    auto time = float(Scene().Time().Game);
     for (const Part& part : _parts) {
-        if (part.How == Motion::Rock) {
-            float angle = 2.6f * std::sin(1.7f * time), rise = 0.09f * std::sin(1.1f * time);
-            DrawPart(painter, *part.Drawn, {{part.At.X, part.At.Y + rise, 0}, angle}, 0, WHITE);
-        } else if (part.How == Motion::Swim) {
-            Vec2 drift{0.5f * std::sin(0.7f * time), 0.2f * std::sin(1.3f * time)};
-            DrawPart(painter, *part.Drawn, {{part.At + drift, 0}, 2 * std::sin(1.3f * time + 1)},
-                     16 * std::sin(4 * time), WHITE);
-        } else if (part.How == Motion::Leap) {
-            DrawLeap(painter, part);
+        Transform place{{part.At, 0}};
+        float bend = 0, alpha = 1;
+        switch (part.How) {
+        case Motion::Leap: DrawLeap(painter, part, time); continue;
+        case Motion::Fall:
+        case Motion::Rise:
+        case Motion::Spit: DrawMany(painter, part, time); continue;
+        case Motion::Rock:
+            place.Position.Y += 0.09f * std::sin(1.1f * time);
+            place.Rotation = 2.6f * std::sin(1.7f * time);
+            break;
+        case Motion::Swim:
+            place.Position += Vec3{0.5f * std::sin(0.7f * time), 0.2f * std::sin(1.3f * time), 0};
+            place.Rotation = 2 * std::sin(1.3f * time + 1);
+            bend = 16 * std::sin(4 * time);
+            break;
+        case Motion::Turn: place.Rotation = -40 * time; break;
+        case Motion::Sweep: // turns around an upright axis
+            place.Scale.X = std::cos(1.2f * time);
+            alpha = 0.2f + 0.8f * std::abs(place.Scale.X);
+            break;
+        case Motion::Pulse: alpha = 0.5f + 0.5f * std::sin(2.6f * time); break;
+        case Motion::None: break;
         }
+        DrawPart(painter, *part.Drawn, place, bend, LightOn(part).WithAlpha(alpha));
     }
-    if (_surface > -INFINITY) DrawWaves(painter);
+    if (_surface > -INFINITY) DrawWaves(painter, time);
+}
+
+Color MovingPicture::LightOn(const Part& part) const {
+    constexpr float LIT = 9; // the landmark's light ends here
+    return _isLocked && part.At.X > LIT ? Color{0.45f, 0.45f, 0.6f, 1} : WHITE;
+}
+
+void MovingPicture::DrawMany(Painter& painter, const Part& part, float time) const {
+    bool falls = part.How == Motion::Fall, rises = part.How == Motion::Rise;
+    int count = falls ? 40 : 8;
+    float pace = falls ? 0.12f : rises ? 0.25f : 0.7f; // ways per second
+    Vec2 corner = Sprite()->Size() / 2;
+    for (int i = 0; i < count; ++i) {
+        // Returns a number from 0 to 1 that looks random, but is the same in each frame.
+        auto any = [i](float step) { return std::fmod(float(i + 1) * step, 1.f); };
+        float way = std::fmod(time * pace * (0.7f + 0.6f * any(0.731f)) + any(0.618f), 1.f);
+        Vec2 at = part.At;
+        if (falls) // from the upper edge to the water, anywhere to the right of the part's place
+            at = {Lerp(at.X, corner.X, any(0.4656f)) + 0.3f * std::sin(time + float(i)), Lerp(corner.Y, _surface, way)};
+        else if (rises)
+            at = {at.X + 2 * any(0.4656f) - 1 + 0.3f * std::sin(8 * way + float(i)), Lerp(at.Y, corner.Y, way)};
+        else
+            at += {(2 * any(0.4656f) - 1) * 5 * way, 6.5f * way * (1 - 1.7f * way)};
+        float size = 0.5f + 0.5f * any(0.377f), alpha = std::min({1.f, 10 * way, 5 * (1 - way)});
+        DrawSprite(painter, *part.Drawn, at, part.Drawn->Size() * size, LightOn(part).WithAlpha(alpha));
+    }
 }
 
 // The fish leaps to the left and then, from there, back to the right.
-void MovingPicture::DrawLeap(Painter& painter, const Part& part) const {
-    constexpr double PACE = 2.7;   // seconds from leap to leap
-    constexpr float FLIGHT = 1.1f; // seconds
-    // The way of the fish's middle: how far it leaps, how high, and how deep it is when the leap begins
+void MovingPicture::DrawLeap(Painter& painter, const Part& part, float time) const {
+    constexpr float PACE = 2.6f;   // seconds from leap to leap
+    constexpr float FLIGHT = 1.2f; // seconds
+    // The path of the fish's middle: its width, and how far it reaches above and below the surface
     const float far = 5.4f, high = _isLocked ? 1.7f : 4.1f, deep = _isLocked ? 1.8f : 2.4f;
-    double leaps = Scene().Time().Game / PACE + _start;
-    auto since = float((leaps - std::floor(leaps)) * PACE);
-    float side = std::fmod(std::floor(leaps), 2) == 0 ? 1.f : -1.f;
+    float leaps = time / PACE + _start, since = (leaps - std::floor(leaps)) * PACE;
+    float side = std::fmod(std::floor(leaps), 2.f) == 0 ? 1.f : -1.f;
     float size = _isLocked ? 0.75f : 1;
     if (since < FLIGHT) {
         float share = since / FLIGHT, slope = 4 * (high + deep) * (1 - 2 * share);
         Vec2 at{side * far * (0.5f - share), 4 * (high + deep) * share * (1 - share) - deep};
         float angle = -std::atan2(slope, far) / DEGREES;
         DrawPart(painter, *part.Drawn, {{part.At + at, 0}, side * angle, {side * size, size, 1}},
-                 20 * std::sin(14 * since), _isLocked ? Color{0.45f, 0.45f, 0.6f, 1} : WHITE);
+                 20 * std::sin(14 * since), LightOn(part));
     }
-    // The water splashes at once, and again when the nose is back at the surface. The middle crosses it at `out`.
+    // The water splashes when the fish appears, and again when its nose is back at the surface. `out` and `back` are
+    // shares of the flight: until the fish's middle is above the water, and until its nose is back.
     float nose = 2.3f * size, out = 0.5f - 0.5f * std::sqrt(high / (high + deep));
     float back = 0.5f + 0.5f * std::sqrt(std::max(0.f, high - nose) / (high + deep));
     Vec2 way{side * far * (0.5f - out), 0};
@@ -88,38 +129,27 @@ void MovingPicture::DrawSplash(Painter& painter, Vec2 at, float age) const {
     }
 }
 
-void MovingPicture::DrawWaves(Painter& painter) const {
-    static const Picture& wave = *Resources::GetPicture("Icons/menuWavePrefab");
-    struct Row {
-        float Y, Speed, Alpha;
+// Two rows of waves roll in opposite directions. Their picture is wider than the card by the length after which the
+// waves repeat.
+void MovingPicture::DrawWaves(Painter& painter, float time) const {
+    static const Picture& waves = *Resources::GetPicture("Icons/menuWavesPrefab");
+    float width = Sprite()->Size().X, height = waves.Size().Y, shown = width / waves.Size().X;
+    auto row = [&](float top, float way, float alpha) {
+        float from = (1 - shown) * (way - std::floor(way));
+        DrawSprite(painter, waves, {0, top - height / 2}, {width, height},
+                   WHITE.WithAlpha(_isLocked ? alpha / 2 : alpha), from, from + shown);
     };
-    Vec2 size = Sprite()->Size(), tile = wave.Size();
-    for (Row row : {Row{_surface - 0.15f, 0.9f, 0.75f}, Row{_surface - 0.95f, -0.6f, 0.5f}}) {
-        auto shift = float(std::fmod(Scene().Time().Game * row.Speed, tile.X));
-        if (shift < 0) shift += tile.X;
-        for (float x = shift - tile.X; x < size.X; x += tile.X) {
-            float from = std::max(0.f, x), to = std::min(size.X, x + tile.X);
-            if (to <= from) continue;
-            float top = row.Y + 0.4f, low = std::max(-size.Y / 2, top - tile.Y);
-            Vec2 uvMin = wave.UvMin(), uvMax = wave.UvMax();
-            Vec2 a{Lerp(uvMin.X, uvMax.X, (from - x) / tile.X), Lerp(uvMax.Y, uvMin.Y, (top - low) / tile.Y)};
-            Vec2 b{Lerp(uvMin.X, uvMax.X, (to - x) / tile.X), uvMax.Y};
-            float left = from - size.X / 2, right = to - size.X / 2;
-            const WorldMatrix& world = Object().World();
-            painter.AddQuad(*SharedMaterial(), wave.Texture(),
-                            {world.Apply(Vec2{left, low}), world.Apply(Vec2{right, low}), world.Apply(Vec2{right, top}),
-                             world.Apply(Vec2{left, top})},
-                            a, b, WHITE.WithAlpha((_isLocked ? 0.5f : 1.f) * row.Alpha * Alpha()));
-        }
-    }
+    row(_surface + 0.25f, -0.13f * time, 0.75f);
+    row(_surface - 0.55f, 0.09f * time, 0.5f);
 }
 
 void MovingPicture::DrawPart(Painter& painter, const Picture& picture, const Transform& place, float bend,
                              Color color) const {
-    constexpr int STRIPS = 10;
+    constexpr float STRAIGHT = 0.1f; // degrees; a smaller bend can't be seen, and would lead to rounding errors
+    const int strips = std::abs(bend) > STRAIGHT ? 10 : 1;
     const WorldMatrix within = WorldMatrix{}.Of(place);
     Vec2 min = picture.Corner(), size = picture.Size(), uvMin = picture.UvMin(), uvMax = picture.UvMax();
-    float radius = bend ? (min.X + size.X) / (bend * DEGREES) : 0;
+    float radius = strips > 1 ? (min.X + size.X) / (bend * DEGREES) : 0;
     auto vertex = [&](float x, float y) {
         Vec2 at = min + size * Vec2{x, y};
         if (radius != 0 && at.X > 0) {
@@ -129,7 +159,6 @@ void MovingPicture::DrawPart(Painter& painter, const Picture& picture, const Tra
         return Vertex{within.Apply(at), {Lerp(uvMin.X, uvMax.X, x), Lerp(uvMin.Y, uvMax.Y, y)}, WHITE};
     };
     _mesh.Clear();
-    int strips = bend ? STRIPS : 1;
     for (int i = 0; i < strips; ++i) {
         float from = float(i) / float(strips), to = float(i + 1) / float(strips);
         std::array<Vertex, 4> corners{vertex(from, 0), vertex(to, 0), vertex(to, 1), vertex(from, 1)};
@@ -148,13 +177,15 @@ void MovingPicture::DrawPart(Painter& painter, const Picture& picture, const Tra
     painter.Add(*SharedMaterial(), picture.Texture(), Object().World(), _mesh, color.WithAlpha(color.A * Alpha()));
 }
 
-void MovingPicture::DrawSprite(Painter& painter, const Picture& picture, Vec2 at, Vec2 size, Color color) const {
+void MovingPicture::DrawSprite(Painter& painter, const Picture& picture, Vec2 at, Vec2 size, Color color, float from,
+                               float to) const {
     const WorldMatrix& world = Object().World();
-    Vec2 min = at - size / 2, max = at + size / 2;
+    Vec2 min = at - size / 2, max = at + size / 2, uvMin = picture.UvMin(), uvMax = picture.UvMax();
     painter.AddQuad(
         *SharedMaterial(), picture.Texture(),
         {world.Apply(min), world.Apply(Vec2{max.X, min.Y}), world.Apply(max), world.Apply(Vec2{min.X, max.Y})},
-        picture.UvMin(), picture.UvMax(), color.WithAlpha(color.A * Alpha()));
+        {Lerp(uvMin.X, uvMax.X, from), uvMin.Y}, {Lerp(uvMin.X, uvMax.X, to), uvMax.Y},
+        color.WithAlpha(color.A * Alpha()));
 }
 
 }

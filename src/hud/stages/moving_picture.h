@@ -10,7 +10,7 @@ struct GameStageConfig;
 
 class MovingPicture : public SpriteRenderer {
 public:
-    // In the picture of a locked stage, the fish is a silhouette, and leaps below the lock.
+    // In the picture of a locked stage, the fish is dark, and leaps below the lock.
     MovingPicture& Setup(const GameStageConfig& gameStage, const Picture* picture, bool isLocked);
     void RemoveFish();
 
@@ -18,25 +18,29 @@ protected:
     void Draw(Painter& painter) const override;
 
 private:
-    enum class Motion : uint8_t { None, Leap, Rock, Swim };
+    enum class Motion : uint8_t { None, Leap, Rock, Swim, Turn, Sweep, Pulse, Fall, Rise, Spit };
     struct Part {
         Motion How;
         const Picture* Drawn;
         Vec2 At; // from the middle of the picture, in layout units
     };
 
-    void DrawLeap(Painter& painter, const Part& part) const;
+    Color LightOn(const Part& part) const; // in the picture of a locked stage, only the landmark is lit
+    void DrawMany(Painter& painter, const Part& part, float time) const; // snow, bubbles or lava
+    void DrawLeap(Painter& painter, const Part& part, float time) const;
     void DrawSplash(Painter& painter, Vec2 at, float age) const; // age: from 0 to 1
-    void DrawWaves(Painter& painter) const;
-    // Draws a part of the picture as far as it is above the water. The bend is the same as in SpriteRenderer::SetBend.
+    void DrawWaves(Painter& painter, float time) const;
+    // Draws a picture as far as it is above the water. The bend is the same as in SpriteRenderer::SetBend.
     void DrawPart(Painter& painter, const Picture& picture, const Transform& place, float bend, Color color) const;
-    void DrawSprite(Painter& painter, const Picture& picture, Vec2 at, Vec2 size, Color color) const;
+    // from, to: the part of the picture to show, as shares of its width
+    void DrawSprite(Painter& painter, const Picture& picture, Vec2 at, Vec2 size, Color color, float from = 0,
+                    float to = 1) const;
 
     std::vector<Part> _parts;
     float _surface = -INFINITY; // Y of the water in front of the landmark; -INFINITY if the place is under water
-    double _start = 0;          // in leaps; lets the fish of neighbouring stages leap one after another
+    float _start = 0;           // in leaps; lets the fish of neighbouring stages leap one after another
     bool _isLocked = false;
-    mutable Mesh _mesh;
+    mutable Mesh _mesh; // used only by DrawPart
 };
 
 }

@@ -64,7 +64,7 @@ WidgetLocationButton& WidgetLocationButton::Create(const GameStageConfig& gameSt
     // The texts are at the left, because the landmark is right of the middle. Long titles end before the lock.
     constexpr float LOCK = 7, LANDMARK = 11.2f;
     auto& name = OrvelLabel::Create(TitleStyle, std::move(title)).SetAutoSizing(true, 0, TITLE_SIZE);
-    name.SetSize(Fluid(2)).SetMargin({Fixed(0), Fixed(-0.8f), Fixed(0), Fixed(LOCK)});
+    name.SetSize(Fluid(2)).SetMargin({Fixed(-0.22f), Fixed(-0.8f), Fixed(0), Fixed(LOCK)});
     button._gameStageStats = &OrvelSpacer::Create();
     button._locationStatsHolder = &OrvelLayout::Create(OrvelDirection::Horizontal);
     button._locationStatsHolder->SetSize(Fixed(1.5f)).SetMargin({Fixed(0.1f), Fixed(0), Fixed(0.1f), Fixed(LANDMARK)});

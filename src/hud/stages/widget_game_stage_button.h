@@ -34,6 +34,7 @@ protected:
     void LayoutChildsImpl() override;
 
 private:
+    // Shows a picture with its waves, its fish and so on. A mirrored copy has no fish.
     OrvelSpriteRenderer& CreateMoving(const Picture* picture, bool isMirrored = false) const;
 
     const GameStageConfig* _gameStage = nullptr;
