@@ -289,7 +289,7 @@ export const waves = () => {
       soft(`${crests} V24 H-10Z`, 'url(#g)') +
       line(crests, '#F4FFFC', 5),
     { x0: 0, y0: 0, x1: W + LENGTH, y1: 24 },
-    { mode: 'whole', scale: .85, group: 'map-waves' },
+    { mode: 'whole', scale: .6, group: 'map-moving' },
   );
 };
 
