@@ -117,7 +117,7 @@ const VIEWS = {
         on([SPOT + 306, 20, 1.8, flip(L.coconut())], [SPOT + 376, 22, 2, L.coconut()])),
     moves: () => [
       { how: 'Pulse', at: [SPOT + 4, SEA - 164], drawing: glow(0, 0, 150, '#FFD84A'), still: '' },
-      { how: 'Spit', at: [SPOT + 4, SEA - 164], drawing: dot(0, 0, 9, '#FF7A2E') + dot(0, 0, 5, '#FFD84A'), still: eruption() },
+      { how: 'Spit', at: [SPOT + 4, SEA - 164], drawing: dot(0, 0, 9, '#F85A1E') + dot(-1, -1, 5, '#FF8A2E'), still: eruption() },
     ],
   },
   WorldFjord: {

@@ -48,6 +48,10 @@ void MovingPicture::Draw(Painter& painter) const {
         case Motion::Swim:
             place.Position += Vec3{0.5f * std::sin(0.7f * time), 0.2f * std::sin(1.3f * time), 0};
             place.Rotation = 2 * std::sin(1.3f * time + 1);
+            if (_isLocked) { // smaller, and farther left, to leave space for the lock
+                place.Position.X -= 0.8f;
+                place.Scale = {0.85f, 0.85f, 1};
+            }
             bend = 16 * std::sin(4 * time);
             break;
         case Motion::Turn: place.Rotation = -40 * time; break;
