@@ -18,7 +18,18 @@ protected:
     void Draw(Painter& painter) const override;
 
 private:
-    enum class Motion : uint8_t { None, Leap, Rock, Swim, Turn, Sweep, Pulse, Fall, Rise, Spit };
+    enum class Motion : uint8_t {
+        None,
+        Leap,  // the fish of a stage
+        Rock,  // a ship
+        Swim,  // a fish of a stage that is under water
+        Turn,  // the sails of a windmill
+        Sweep, // the beam of a lighthouse
+        Pulse, // a light
+        Fall,  // snow
+        Rise,  // bubbles
+        Spit   // lava
+    };
     struct Part {
         Motion How;
         const Picture* Drawn;
@@ -26,7 +37,7 @@ private:
     };
 
     Color LightOn(const Part& part) const; // in the picture of a locked stage, only the landmark is lit
-    void DrawMany(Painter& painter, const Part& part, float time) const; // snow, bubbles or lava
+    void DrawMany(Painter& painter, const Part& part, float time) const; // copies of a flake, a bubble or a drop
     void DrawLeap(Painter& painter, const Part& part, float time) const;
     void DrawSplash(Painter& painter, Vec2 at, float age) const; // age: from 0 to 1
     void DrawWaves(Painter& painter, float time) const;
