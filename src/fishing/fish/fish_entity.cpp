@@ -177,18 +177,20 @@ void FishEntity::AttachToHook(HookEntity& hook, float scaleBonus) {
     _hinge = hinge;
 }
 
+void FishEntity::DrawAside(Vec2 way) {
+    Vec3 at = Object().ToLocal(Object().WorldPosition() + way);
+    _pivot->SetPosition({at.X, at.Y, _pivot->Position().Z});
+}
+
 // Moves the fish to the hook, which may have moved on since the server saw the fish bite. The fish's picture follows
 // smoothly.
 void FishEntity::JumpToHook(const HookEntity& hook) {
     constexpr float FOLLOWS = 0.2f; // seconds until the picture has caught up
-    Vec3 before = Object().WorldPosition();
+    Vec3 before = Object().WorldPosition(), drawn = _pivot->WorldPosition();
     Object().SetWorldPosition(before + (hook.Target().WorldPosition() - Object().ToWorld(_animator->Mouth())).XY());
     KeepInSea(); // may move the fish once more, so the distance is measured afterwards
-    Vec2 way = (Object().WorldPosition() - before).XY();
-    Tweens::Between(*_pivot, FOLLOWS, -way, Vec2(), [this](Vec2 behind) {
-        Vec3 at = Object().ToLocal(Object().WorldPosition() + behind);
-        _pivot->SetPosition({at.X, at.Y, _pivot->Position().Z});
-    });
+    Vec2 behind = (drawn - Object().WorldPosition()).XY();
+    Tweens::Between(*_pivot, FOLLOWS, behind, Vec2(), [this](Vec2 way) { DrawAside(way); });
 }
 
 // Draws this fish in front of all others, with a rim, and as bright as by day. If standsOut is false, draws it like the

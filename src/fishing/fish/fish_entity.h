@@ -63,6 +63,9 @@ public:
     void FadeOut();
     // Makes the fish faint while this player fights another one. The share goes from 0 to 1.
     void StepBack(float share);
+    // Draws the fish this far away from where it is, in world units. The offset ends when the fish bites this player's
+    // hook.
+    void DrawAside(Vec2 way);
     float StepsBack() const { return _stepsBack; }
     void Simulate();                    // one fixed step of a fish that this client controls
     void UpdateSwimSpeed();             // animates a fish that another client or the server controls
