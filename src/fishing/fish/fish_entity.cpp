@@ -121,6 +121,11 @@ float FishEntity::DrawnHeight() const {
     float angle = Object().WorldRotation() * DEGREES;
     return std::abs(std::sin(angle)) * size.X + std::abs(std::cos(angle)) * size.Y;
 }
+float FishEntity::DrawnWidth() const {
+    Vec2 size = _animator->Size() * (FishUtil::DrawnScale(ScaleFactor()) * _closeness);
+    float angle = Object().WorldRotation() * DEGREES;
+    return std::abs(std::cos(angle)) * size.X + std::abs(std::sin(angle)) * size.Y;
+}
 float FishEntity::PullStrength() const {
     constexpr float SMALL = 2.2f, LARGE = 5; // drawn lengths in world units
     float size = std::clamp((PlainLength() - SMALL) / (LARGE - SMALL), 0.f, 1.f);
@@ -272,11 +277,18 @@ void FishEntity::OnFixedUpdate() {
 }
 
 // Keeps the fish above the floor and between the walls. Otherwise, the line could not pull the fish back through them.
+// Also pushes a large fish away from the ends of the sea, because the camera doesn't show what lies beyond them.
 void FishEntity::KeepInSea() {
     constexpr float DISTANCE = 0.8f; // least distance from the floor and the walls, in world units
-    float end = _gameContext->GameParameters().Width / 2 - DISTANCE;
+    constexpr float PUSH = 8;        // world units a second
+    constexpr float SHALLOW = 2;     // above this depth, the push gets weaker, so that the rod can reach the fish
+    float wall = _gameContext->GameParameters().Width / 2, end = wall - DISTANCE;
     Vec3 position = Position();
     float x = std::max(-end, std::min(position.X, end));
+    float aside = (DrawnMiddle() - Object().WorldPosition().XY()).X;
+    float shown = wall - DrawnWidth() / 2 * std::clamp(-position.Y / SHALLOW, 0.f, 1.f);
+    float push = std::max(-shown - aside, std::min(x, shown - aside)) - x, most = PUSH * Scene().Time().FixedStep;
+    x += std::clamp(push, -most, most);
     float y = std::max(position.Y, _gameContext->World().GetGroundY(x) + DISTANCE);
     if (x != position.X) _body->Velocity.X = 0;
     if (y != position.Y) _body->Velocity.Y = std::max(0.f, _body->Velocity.Y);

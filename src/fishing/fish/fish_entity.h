@@ -96,6 +96,7 @@ private:
     void JumpToHook(const HookEntity& hook);
     void StandOut(bool standsOut); // marks the fish on this player's line
     void KeepInSea();
+    float DrawnWidth() const; // world units; as wide as the fish is long if it lies level
     void UpdateFacing();
     void Thrash();
     void ComeCloser();
