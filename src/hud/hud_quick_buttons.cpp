@@ -29,6 +29,32 @@ static const StyleRef ShopButtonStyle =
 static const StyleRef PaneStyle =
     MenuStyles::Box({.Background = Slice9("Slice9/Slice9FramePrefab", WHITE.WithAlpha(0.5f))});
 
+namespace {
+
+// The button to upgrade a fish spends coins, and lies where players steer. So only a short tap presses it. The sea gets
+// all touches on it, too, so that a longer touch steers the boat or reels, and a swipe casts.
+class UpgradeFishButton : public OrvelButton {
+public:
+    bool HandleFinger(const FingerRef& finger) override {
+        if (OrvelButton::HandleFinger(finger)) Start(_watch, WatchCR(finger));
+        return false;
+    }
+
+private:
+    Task WatchCR(FingerRef finger) {
+        constexpr float LONGEST = 0.35f, FARTHEST = 0.4f; // seconds and centimetres of a tap
+        while (!finger->IsFinished()) {
+            if (finger->Duration(Scene().Time().Game) > LONGEST || finger->TravelInCM() > FARTHEST)
+                co_return CancelFinger();
+            co_await NextFrame();
+        }
+    }
+
+    TaskHandle _watch;
+};
+
+}
+
 bool HudButtonColumn::TouchIsInZone(const FakeTouch& touch) const {
     return std::ranges::any_of(GetChilds(), [&touch](const OrvelWidget* place) { return place->TouchIsInZone(touch); });
 }
@@ -51,7 +77,7 @@ HudQuickButtons& HudQuickButtons::Setup(GameMenuContext& context, OrvelWidget& c
     _context = &context;
     auto place = [&column](float height) { return &column.Add(OrvelSpacer::Create(Fixed(height))); };
     // The button to upgrade a fish spends coins, so it comes first: the first place is always at the edge of the
-    // screen, where players don't tap while they reel.
+    // screen, where players rarely tap while they reel.
     _upgradeFishPlace = place(6);
     _missions.Place = place(4);
     _inbox.Place = place(3);
@@ -117,7 +143,7 @@ void HudQuickButtons::RefreshFishUpgrade() {
     drawing.Add(WidgetBadge::Create()).SetPadding(Fixed(-0.2f)).SetZOffset(-1);
     auto& caption = OrvelLabel::Create("txt_upgradeFishButtonQuickLink");
     caption.SetMargin(Fixed(-0.35f), Fixed(0)); // lets long words use the whole width of the button
-    _upgradeFishButton = &_upgradeFishPlace->Add(OrvelButton::Create(ShopButtonStyle));
+    _upgradeFishButton = &_upgradeFishPlace->Add(OrvelUtil::Create<UpgradeFishButton>(ShopButtonStyle));
     _upgradeFishButton
         ->Add(Column(drawing, caption, OrvelLabel::Create(MenuGoodsCostHelper::CostToString(*cost, *_context))))
         .SetPadding(Fixed(0.5f));

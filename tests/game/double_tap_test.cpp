@@ -102,6 +102,19 @@ TEST_F(DoubleTapTest, ANewLevelUpButtonIgnoresTouchesAtFirst) { // it doesn't mo
     EXPECT_GT(offer()->GetScreenPosition().X, 0.9f * float(Screen::Width));
 }
 
+TEST_F(DoubleTapTest, ALongTouchOnTheQuickUpgradeButtonSteersAndCostsNothing) {
+    int64_t coins = Coins();
+    OrvelLabel* offer = Fisher.FindLabel("txt_upgradeFishButtonQuickLink");
+    ASSERT_TRUE(offer);
+    float from = Fisher.Boat().Position().X;
+    DeviceInput::MoveTouch(1, offer->GetScreenPosition());
+    Player.Wait(1);
+    DeviceInput::EndTouch(1);
+    Player.Wait(0.5);
+    EXPECT_GT(Fisher.Boat().Position().X, from + 1);
+    EXPECT_EQ(Coins(), coins);
+}
+
 TEST_F(DoubleTapTest, ADoubleTapInTheFishBookLevelsUpTheFishOnlyOnce) {
     Open(*Hud().FishbookButton);
     Open(*dynamic_cast<FishBookMenuView&>(*OnTop()).GetUpgradableFishWidget());
