@@ -41,7 +41,6 @@ OwnFightFX& OwnFightFX::Setup(const SpecialFXBank& bank, const GameCameraControl
 void OwnFightFX::OnEntityMessage(const EntityMessage& message) {
     if (auto* hooked = message.As<EMFishHooked>(); hooked && hooked->Hook->IsMaster()) {
         _fish = hooked->Fish;
-        _bittenAt = Scene().Time().Game;
         _rarity = _fish->Config().Rarity;
         if (!_fish->HP() && hooked->Hook->Boat()) ShowBite(*hooked->Hook->Boat()); // otherwise, it escapes at once
     }
@@ -104,7 +103,7 @@ void OwnFightFX::ShowPull() {
     const BoatEntity* boat = _fish.Live() && _fish->BitHook() ? _fish->BitHook()->Boat() : nullptr;
     bool isDeep = _fish.Live() && _fish->DrawnMiddle().Y + _fish->DrawnHeight() / 2 < -CLEAR;
     bool pulls = boat && _fish->IsFighting && isDeep;
-    bool leavesWake = (pulls && Scene().Time().Game > _bittenAt + NUMBERS) || (isDeep && Escapes());
+    bool leavesWake = (pulls && Scene().Time().Game > _fish->BittenAt() + NUMBERS) || (isDeep && Escapes());
     if (pulls) {
         constexpr float LIGHT = 0.7f, STRONG = 1.4f; // scale of the spray for the weakest and the strongest fish
         Vec2 tip = Object().ToLocal(boat->Fisher()->BentTip()->WorldPosition()).XY(), fish = _fish->Position().XY();

@@ -48,12 +48,12 @@ private:
     ParticlePlayer* _player = nullptr;
     ParticlePrefab *_spray = nullptr, *_wake = nullptr, *_sparkles = nullptr;
     Weak<FishEntity> _fish;
-    double _bittenAt = 0, _escapedAt = -INFINITY; // game time
-    Vec2 _middle;                                 // of the light
-    float _radius = 0;                            // of the light, in world units
-    float _strength = 0;                          // of the light, from 0 to 1
-    float _danger = 0;                            // from 0 to 1, once the line is strained; turns the light red
-    float _pull = 0;                              // rises from 0 to 1 while the fish pulls; makes the sea darker
+    double _escapedAt = -INFINITY; // game time
+    Vec2 _middle;                  // of the light
+    float _radius = 0;             // of the light, in world units
+    float _strength = 0;           // of the light, from 0 to 1
+    float _danger = 0;             // from 0 to 1, once the line is strained; turns the light red
+    float _pull = 0;               // rises from 0 to 1 while the fish pulls; makes the sea darker
     float _flash = 0; // falls from 1 to 0 after the fish has started to pull; makes the light larger and brighter
     bool _pulls = false, _leavesWake = false, _areSparklesOn = false;
     Rarity _rarity = Rarity::None; // of the fish

@@ -41,6 +41,7 @@ public:
     // How much the bite still shakes the fish, the line and the rod: falls from 1 to 0 within half a second. Always 0
     // for fish that are not on this player's line.
     float BiteJerk() const;
+    double BittenAt() const { return _bittenAt; } // game time of the latest bite on this player's hook
     enum Rating Rating() const;
     CaughtFish Caught() const; // the data that screens show after the catch
     int MaxHP() const;
