@@ -35,7 +35,7 @@ NibbleFX& NibbleFX::Setup(const GameContext& game, const SpecialFXBank& bank) {
 
 void NibbleFX::OnUpdate() {
     constexpr float STILL = 2;                 // world units a second; no fish can nudge a faster hook
-    constexpr float RING = 1.5f, SMALL = 0.6f; // seconds between two rings, and their scale
+    constexpr float RING = 1.5f, SMALL = 0.9f; // seconds between two rings, and their scale
     const BoatEntity* boat = _game->GameplayManager().PlayerBoat();
     HookEntity* hook = boat ? boat->Hook() : nullptr;
     if (hook && (!hook->IsCasted() || !hook->IsInWater() || !hook->IsAvailable())) hook = nullptr;
