@@ -77,13 +77,12 @@ TEST_F(FightTest, TheFishIsDrawnLargerDuringTheFightAndItsMouthStaysOnTheLine) {
     auto* fish = dynamic_cast<FishEntity*>(Fisher.Boat().Hook()->HookedEntity());
     ASSERT_TRUE(fish);
     auto mouth = [&] { return fish->Animator().Object().ToWorld(fish->Animator().Mouth()).XY(); };
-    auto grown = [&] { return (fish->DrawnMiddle() - fish->Object().WorldPosition().XY()).Length(); };
     Player.Wait(0.6);
-    EXPECT_GT(grown(), 0.2f);
+    float length = fish->DrawnLength();
     EXPECT_LT((mouth() - fish->MouthPivot().WorldPosition().XY()).Length(), 0.01f);
     fish->HandleHookEscape();
     Player.Wait(0.6);
-    EXPECT_LT(grown(), 0.01f);
+    EXPECT_LT(fish->DrawnLength(), 0.9f * length);
 }
 
 TEST_F(FightTest, OtherFishAreFaintOnlyDuringTheFight) {

@@ -115,7 +115,10 @@ float FishEntity::FightingLength() const {
     return std::max(length, std::clamp(length * LARGER, LEAST, MOST));
 }
 float FishEntity::DrawnLength() const { return PlainLength() * _closeness; }
-Vec2 FishEntity::DrawnMiddle() const { return Object().ToWorld(_animator->Mouth() * (1 - _closeness)).XY(); }
+Vec2 FishEntity::DrawnMiddle() const { // see PlacePicture
+    Vec2 mouth = _animator->Mouth(), scale{_closeness, _lastSign < 0 ? -_closeness : _closeness};
+    return Object().ToWorld(mouth - mouth * scale).XY();
+}
 float FishEntity::DrawnHeight() const {
     Vec2 size = _animator->Size() * (FishUtil::DrawnScale(ScaleFactor()) * _closeness);
     float angle = Object().WorldRotation() * DEGREES;
