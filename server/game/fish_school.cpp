@@ -381,9 +381,11 @@ void FishSchool::LookForHook(Fish& fish) {
     }
 }
 
-// Swims towards the hook: fast at first, then carefully for the last world unit.
+// Swims towards the hook: fast at first, then carefully for the last world unit. Fish that come from afar are faster,
+// so that nobody waits long for them.
 void FishSchool::Approach(Entity& entity, Fish& fish) {
     constexpr float CAREFUL = 0.8f; // world units a second
+    constexpr float HASTE = 0.7f;   // least share of the distance to the hook that the fish covers per second
     auto found = _room.Clients().find(fish.Angler);
     Client* client = found == _room.Clients().end() ? nullptr : found->second.get();
     Vec2 way = client ? client->Line.Hook + BaitConfig::BitePoint - fish.Position : Vec2();
@@ -394,12 +396,13 @@ void FishSchool::Approach(Entity& entity, Fish& fish) {
         return Wander(fish);
     }
     float distance = way.Length() - fish.Snout; // negative if the fish overlaps the hook; then the fish backs off
-    float speed = distance > 1 ? _data.Rules.ApproachSpeed : std::clamp(distance / TICK, -CAREFUL, CAREFUL);
+    float fastest = std::max(_data.Rules.ApproachSpeed, HASTE * distance);
+    float speed = distance > 1 ? fastest : std::clamp(distance / TICK, -CAREFUL, CAREFUL);
     Vec2 wanted = way.Normalized() * speed;
     // Keep up with a moving hook, but only as long as its client reports where it is.
     constexpr double RECENT = 0.5; // seconds
     if (distance <= 1 && Clock::Seconds() < client->Line.HeardAt + RECENT) wanted += client->Line.Velocity;
-    wanted = wanted.Normalized() * std::min(wanted.Length(), _data.Rules.ApproachSpeed);
+    wanted = wanted.Normalized() * std::min(wanted.Length(), fastest);
     fish.Velocity += (wanted - fish.Velocity) * (distance > 1 ? 0.3f : 0.7f);
     fish.Ahead = distance > 1 ? fish.Velocity : way;
     fish.SecondsAtHook = distance < REACH ? fish.SecondsAtHook + TICK : 0;
