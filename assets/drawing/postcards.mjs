@@ -84,8 +84,8 @@ const peak = (x, w, h, c) => {
 // sky: from the top to the horizon. sea: from the horizon to the lower edge. light: colour of the reflection on the
 // water. land: what is in front of the sky. ahead: what is in front of the water. fish: one that players can catch there.
 // Coral Garden is under water, and `below` is the colour at its lower edge.
-// moves: what moves in the list of stages: how (see moving_picture.cpp), its place, and the drawing around this place. In
-// all other pictures, where nothing moves, `still` replaces the drawing.
+// moves: the parts that move in the list of stages. how: a Motion in moving_picture.h. at: the part's place. drawing: the
+// part, drawn around 0,0. still: what replaces this drawing in all other pictures, where nothing moves.
 const VIEWS = {
   WorldTropical: {
     sky: ['#2797E6', '#7CD2F7', '#FFF3CF'],
@@ -280,7 +280,8 @@ export function movement(world, name, drawings) {
   };
 }
 
-// Waves in front of the landmark. They repeat after LENGTH, by which they are longer than the picture of a sea.
+// Waves in front of the landmark. They repeat after LENGTH, and their picture is wider than a sea's picture by LENGTH, so
+// that the game can show any part of it.
 const LENGTH = 240;
 export const waves = () => {
   const crests = 'M-10,13' + Array.from({ length: 7 }, (_, i) => ` S${i * LENGTH + 30},3 ${i * LENGTH + 60},3 S${i * LENGTH + 100},13 ${i * LENGTH + 130},13 S${i * LENGTH + 170},6 ${i * LENGTH + 190},6 S${i * LENGTH + 214},13 ${i * LENGTH + 230},13`).join('');

@@ -133,8 +133,8 @@ void MovingPicture::DrawSplash(Painter& painter, Vec2 at, float age) const {
     }
 }
 
-// Two rows of waves roll in opposite directions. Their picture is wider than the card by the length after which the
-// waves repeat.
+// Two rows of waves roll in opposite directions. The waves repeat, and their picture is wider than the card by one
+// repetition.
 void MovingPicture::DrawWaves(Painter& painter, float time) const {
     static const Picture& waves = *Resources::GetPicture("Icons/menuWavesPrefab");
     float width = Sprite()->Size().X, height = waves.Size().Y, shown = width / waves.Size().X;

@@ -14,7 +14,7 @@ class WidgetSwimmingFish;
 
 class WidgetFishVisual : public OrvelWidget {
 public:
-    // Returns the fish in the sea of a stage, where it swims to and fro. A tap on it startles it.
+    // Returns the fish in the sea of a stage, where it swims back and forth. A tap on it startles it.
     static WidgetFishVisual& Create(const FishConfig& fish, bool isCaught, const GameStageConfig& stage);
     // Returns the fish as the fish book shows it. If the tile has a level, the text fits below the fish and its stars.
     static WidgetFishVisual& CreateOnTile(const FishConfig& fish, bool isCaught, bool hasLevel);

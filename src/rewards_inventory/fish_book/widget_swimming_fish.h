@@ -9,7 +9,7 @@ class FishAnimator;
 class OrvelPrefab;
 class WidgetParticle;
 
-// A fish that moves as in the sea, and swims to and fro in its zone.
+// A fish that moves as in the sea, and swims back and forth in its zone.
 class WidgetSwimmingFish : public OrvelPivot {
 public:
     // The fish swims this far to each side, as a share of the zone's width. It is black if it isn't caught yet.
