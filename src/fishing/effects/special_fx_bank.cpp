@@ -435,14 +435,14 @@ SpecialFXBank::SpecialFXBank() {
                           .SizeOverLife = GROWS,
                           .AlphaOverLife = FADES,
                           .StaysBehind = true}});
-    // In the order of the enumeration Element, after None
+    // In the order of the enumeration Element, after None. The haze contrasts with the colours of the fish in front.
     struct {
         const char* Name;
         Color Haze;
         float Rise; // upward acceleration
-    } constexpr ELEMENTS[] = {{"Dark", {0.2f, 0.08f, 0.35f, 0.8f}, 2}, {"Electric", {1, 0.87f, 0.2f, 0.35f}, 0},
-                              {"Fire", {1, 0.42f, 0.1f, 0.6f}, 4},     {"Grass", {0.5f, 0.85f, 0.3f, 0.4f}, -1.5f},
-                              {"Ice", {0.7f, 0.93f, 1, 0.35f}, -2},    {"Light", {1, 0.82f, 0.4f, 0.4f}, 1}};
+    } constexpr ELEMENTS[] = {{"Dark", {0.6f, 0.4f, 1, 0.45f}, 2},      {"Electric", {0.3f, 0.2f, 0.75f, 0.5f}, 0},
+                              {"Fire", {0.3f, 0.07f, 0.12f, 0.55f}, 4}, {"Grass", {0.06f, 0.3f, 0.22f, 0.5f}, -1.5f},
+                              {"Ice", {0.08f, 0.28f, 0.75f, 0.5f}, -2}, {"Light", {0.75f, 0.28f, 0.4f, 0.45f}, 1}};
     for (auto& [name, haze, rise] : ELEMENTS)
         ElementFX.push_back(Make(name, {{.Duration = 0.7f,
                                          .Rate = 12,
@@ -459,12 +459,12 @@ SpecialFXBank::SpecialFXBank() {
                                          .AlphaOverLife = FADES,
                                          .StaysBehind = true},
                                         {.Duration = 0.7f,
-                                         .Rate = 22,
+                                         .Rate = 16,
                                          .Bursts = {{0, 8}},
                                          .Area = {1.8f, 1},
                                          .Life = {0.6f, 1.1f},
-                                         .Speed = {2, 5},
-                                         .Size = {0.9f, 1.6f},
+                                         .Speed = {4, 8},
+                                         .Size = {0.4f, 0.75f},
                                          .Rotation = {-50, 50},
                                          .Spin = {-120, 120},
                                          .Pictures = {std::string("Particles/mote") + name},
