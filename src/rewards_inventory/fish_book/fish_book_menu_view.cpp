@@ -167,11 +167,12 @@ OrvelWidget& FishBookMenuView::CreateScenery(const Configs& fish, int columns, i
     swimmer.Add(WidgetSwimmingFish::Create(**best, true, 0.07f))
         .Drawing()
         .SetMargin(Fluid(0.05f), OrvelSize::Default());
-    if (isAlone) // above the find
-        swimmer.SetMargin({Fixed(1), Fluid(0.45f), Fluid(left), Fixed(0)});
-    else
-        swimmer.SetMargin({Fluid(top), Fixed(1.5f), Fluid(left), Fluid(0.85f * findWidth)});
-    swimmer.SetPadding(Fixed(0.7f), Fixed(0.5f));
+    if (isAlone) { // above the find
+        swimmer.SetMargin({Fixed(1), Fluid(0.45f), Fluid(left), Fixed(0)}).SetPadding(Fixed(0.7f), Fixed(0.5f));
+    } else { // in front of the find, and larger than the fish on the tiles; otherwise, it looks like another tile
+        swimmer.SetMargin({Fluid(top), Fixed(1.5f), Fluid(left), Fluid(0.45f * findWidth)});
+        swimmer.SetPadding(Fixed(0.2f), Fixed(0.1f));
+    }
     return scenery;
 }
 
