@@ -101,13 +101,14 @@ void WidgetLocationButton::ContinuePicture(OrvelWidget& margins) {
 }
 
 void WidgetLocationButton::ShowPlayer(OrvelWidget& avatar) {
-    constexpr float SIZE = 1.9f, TOP = 2.1f; // between the title and the player's progress
+    // Between the title and the player's progress, and between the texts and the landmark
+    constexpr float SIZE = 1.75f, TOP = 2.2f, RIGHT = 13.6f;
     avatar.SetSize(Fixed(SIZE));
     auto& row = Row(OrvelSpacer::Create(), avatar);
     row.SetSize(Fixed(SIZE));
     auto& front = Add(OrvelPivot::Create({0, 0, -1}));
     front.Add(Column(OrvelSpacer::Create(Fixed(TOP)), row, OrvelSpacer::Create()))
-        .SetPadding({Fixed(0), Fixed(0), Fixed(0), Fixed(-0.3f)});
+        .SetPadding({Fixed(0), Fixed(0), Fixed(0), Fixed(RIGHT)});
 }
 
 void WidgetLocationButton::SetLocationStats(std::span<const std::string> stats) {
