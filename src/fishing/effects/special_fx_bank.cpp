@@ -485,7 +485,7 @@ SpecialFXBank::SpecialFXBank() {
                                     .Spin = {-180, 180},
                                     .Pictures = {"Particles/goldStar"},
                                     .SizeOverLife = POPS}});
-    Swarm sparkles = Stars(0, 0.5f, 0.8f, "Particles/sparkle", {1, 0.95f, 0.7f, 1});
+    Swarm sparkles = Stars(0, 0.5f, 0.45f, "Particles/sparkle", {1, 0.95f, 0.7f, 1});
     sparkles.Loop = true;
     sparkles.Rate = 12;
     sparkles.Area = {2.6f, 1.8f};
