@@ -10,7 +10,7 @@ import { WORLDS } from './worlds.mjs';
 // sky: its colours at the top, 55 % of the way down, and at the horizon.
 // tint: colour of the light on everything else.
 // land: tints for land and clouds, where one tint for everything would look dull. The first is for near land and
-// green hills, the second for shaded clouds and for far blue hills, which would look grey in the first.
+// green hills, the second for shaded clouds, and for mist and far blue hills, which would look grey in the first.
 // cloud: size of the clouds.
 // air: how much of a place's own air mixes with each colour of the sky. With all of it, warm skies would look grey.
 export const WEATHER = {
@@ -69,13 +69,15 @@ function shores(world, add) {
       { ppu: (SHORE / TILE) * NATURAL.shore, scale: (64 * TILE) / SHORE, hold: [SHORE / 2, 0], ...how },
     );
   const addLand = (name, draw, far, beyond, mode) => {
-    const land = recolour(draw(false), c => mix(c, day, far)),
+    const [misty, mist] = world.mist ?? [],
+      land = recolour(draw(false), c => mix(c, day, far)),
       lamps = recolour(draw(true), () => 'none');
     for (const [time, weather] of Object.entries(WEATHER)) {
       const hazy = mix(weather.tint, glass(day, skyOf(world, weather)[2]), far),
         tints = (time == 'Night' && world.moonlight) || weather.land,
-        tint = tints?.[name == 'shore1' && !world.green ? 1 : 0] ?? hazy;
-      add(name + time, tile(land, beyond, { mode, tint }));
+        isMisty = name == misty && !weather.lamps,
+        tint = tints?.[isMisty || (name == 'shore1' && !world.green) ? 1 : 0] ?? hazy;
+      add(name + time, tile(isMisty ? recolour(land, c => mix(c, mist, .6)) : land, beyond, { mode, tint }));
       // Lamps shine beyond their tile. Their light is soft, so half the resolution is enough.
       if (weather.lamps && lamps.includes('rgb('))
         add(`${name}Lamps${time}`, tile(lamps, SHORE, { scale: (32 * TILE) / SHORE, group: `${world.skin}-Lamps` }));
@@ -379,11 +381,11 @@ export function scenery(drawings) {
       );
     shores(world, add);
     if (world.disc) // drawn instead of the sun and the moon
-      for (const [name, { tint }] of Object.entries(WEATHER))
-        add(
-          `disc${name}`,
-          svg(world.disc(), { x0: -246, y0: -246, x1: 246, y1: 246 }, { ppu: 75, hold: [0, -150], tint: mix('#FFFFFF', tint, .25) }),
-        );
+      for (const [name, weather] of Object.entries(WEATHER)) {
+        // By day, it is hardly brighter than the sky, so that the boats in front of it stand out.
+        const tint = weather.lamps ? mix('#FFFFFF', weather.tint, .25) : mix('#FFFFFF', skyOf(world, weather)[1], .6);
+        add(`disc${name}`, svg(world.disc(), { x0: -246, y0: -246, x1: 246, y1: 246 }, { ppu: 75, hold: [0, -150], tint }));
+      }
     waters(world, add);
     worlds[world.skin] = { water: world.depths[2], depths: world.depths, sand: world.floor[2], plants: plants(world, add) };
   }
