@@ -387,7 +387,7 @@ export function scenery(drawings) {
         add(`disc${name}`, svg(world.disc(), { x0: -246, y0: -246, x1: 246, y1: 246 }, { ppu: 75, hold: [0, -150], tint }));
       }
     waters(world, add);
-    worlds[world.skin] = { water: world.depths[2], depths: world.depths, sand: world.floor[2], plants: plants(world, add) };
+    worlds[world.skin] = { water: world.depths[2], depths: world.depths, sand: world.floor[2], haze: world.haze, plants: plants(world, add) };
   }
   clouds(drawings);
   fightSky(drawings);

@@ -65,6 +65,9 @@ Ground& Ground::Setup(const std::string& skin, const GameParameters& parameters)
     if (_curve.Points().empty()) return *this;
     Object().SetPosition({0, 0, SeaOrder::Floor});
     BuildFloor(skin, _curve.Points());
+    std::string haze;
+    if (JsonNode world = DrawingFacts::Of("worlds", skin.c_str())) world.Member("haze").Read(haze);
+    if (!haze.empty()) AddHaze(ColorUtil::Parse(haze));
     auto& collider = Object().Add<EdgeCollider>();
     collider.Friction = 0.4f;
     collider.Points = _curve.Points();
@@ -132,6 +135,24 @@ void Ground::BuildFloor(const std::string& skin, const std::vector<Vec2>& points
     _glow = &NewChild<PlantGlow>(*this).Setup();
 }
 
+// Adds a layer of water between the plants and the fish. It fades out above most plants.
+void Ground::AddHaze(Color color) {
+    constexpr float HEIGHTS[] = {-0.4f, 2.7f, 3.5f}; // of the corners above the floor, in world units
+    SceneObject& object = Object().NewChild("Haze");
+    object.SetPosition({0, 0, 0.05f}); // between the floor and the plants
+    _haze = &object.Add<MeshRenderer>();
+    _haze->SetSharedMaterial(std::make_shared<Material>("Sprites/Default"));
+    Mesh& mesh = _haze->Plain;
+    for (size_t i = 0; i < _curve.Points().size(); ++i) {
+        for (float height : HEIGHTS)
+            mesh.Vertices.push_back(
+                {_curve.Points()[i] + Vec2{0, height}, {}, height == HEIGHTS[2] ? color.WithAlpha(0) : color});
+        if (i > 0)
+            for (size_t corner : {6, 5, 3, 5, 2, 3, 5, 4, 2, 4, 1, 2})
+                mesh.Indices.push_back(uint16_t(3 * i + 3 - corner));
+    }
+}
+
 void Ground::Decorate(GroundDecorationFrequency frequency, std::vector<Decoration> decorations, float chance,
                       Random& random) {
     std::erase_if(decorations, [&](const Decoration& decoration) { return decoration.Frequency != frequency; });
@@ -176,6 +197,10 @@ void Ground::SetTint(Color tint) {
     if (_floor) _floor->SharedMaterial()->SetTint(onSand);
     Object().ForEachBelow<GroundDecoration>([tint](GroundDecoration& decoration) { decoration.SetTint(tint); });
     if (_glow) _glow->SetAlpha(NightLight::DarknessOf(tint));
+    if (!_haze) return; // the haze fades out at night, when the plants glow
+    _haze->SharedMaterial()->SetTint(tint);
+    _haze->SetAlpha(1 - NightLight::DarknessOf(tint));
+    _haze->SetVisible(_haze->Alpha() > 0);
 }
 
 GroundDecoration& GroundDecoration::Setup(const Decoration& look) {

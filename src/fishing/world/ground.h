@@ -46,13 +46,15 @@ public:
 
 private:
     void BuildFloor(const std::string& skin, const std::vector<Vec2>& points);
+    void AddHaze(Color color);
     void Decorate(GroundDecorationFrequency frequency, std::vector<Decoration> decorations, float chance,
                   class Random& random);
     void AddDecoration(const Decoration& look, Vec3 position, float rotation);
 
     GroundCurve _curve;
     MeshRenderer* _floor = nullptr;
-    bool _isBlue = false; // whether the floor is blue in daylight
+    bool _isBlue = false;          // whether the floor is blue in daylight
+    MeshRenderer* _haze = nullptr; // null in places without haze
     PlantGlow* _glow = nullptr;
 };
 
