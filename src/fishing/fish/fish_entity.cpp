@@ -357,7 +357,7 @@ void FishEntity::Thrash() {
 
 // Hangs the fish by its mouth, clear of the fisher, whom it faces. Draws the fish a little larger than in the sea, and
 // tiny fish at a size at which they can be seen well.
-void FishEntity::PoseForPhoto(bool facesRight) {
+void FishEntity::PoseForPhoto(bool facesRight, float widest) {
     constexpr float LARGER = 1.35f, LEAST = 1.5f; // factor, world units
     // Giant fish hang less steeply, because their belly would cover the boat's bow.
     constexpr float TILT = 50, GIANTS_TILT = 25; // degrees
@@ -367,7 +367,10 @@ void FishEntity::PoseForPhoto(bool facesRight) {
     PlacePicture();
     Vec2 mouth = _animator->Mouth();
     Vec3 at = Object().ToWorld(mouth);
-    float scale = std::max(LARGER, LEAST / PlainLength()) / _closeness;
+    float larger = std::max(LARGER, LEAST / PlainLength());
+    Vec2 size = _animator->Size() * (FishUtil::DrawnScale(ScaleFactor()) * larger);
+    float width = std::cos(tilt * DEGREES) * size.X + std::sin(tilt * DEGREES) * size.Y;
+    float scale = larger * std::min(1.f, widest / width) / _closeness;
     _pivot->SetScale(Vec3{scale, scale * _lastSign * (facesRight ? -1.f : 1.f), 1});
     _pivot->SetRotation((facesRight ? 180 + tilt : -tilt) - Object().WorldRotation());
     Vec2 way = (at - _pivot->ToWorld(mouth)).XY();

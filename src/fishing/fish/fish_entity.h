@@ -68,9 +68,10 @@ public:
     // hook.
     void DrawAside(Vec2 way);
     float StepsBack() const { return _stepsBack; }
-    void Simulate();                    // one fixed step of a fish that this client controls
-    void UpdateSwimSpeed();             // animates a fish that another client or the server controls
-    void PoseForPhoto(bool facesRight); // until EndPhotoPose, the fish's picture hangs by its mouth
+    void Simulate();        // one fixed step of a fish that this client controls
+    void UpdateSwimSpeed(); // animates a fish that another client or the server controls
+    // Until EndPhotoPose, the fish's picture hangs by its mouth, and is at most this wide, in world units.
+    void PoseForPhoto(bool facesRight, float widest);
     void EndPhotoPose();
     void SetShown(bool isShown) { _pivot->SetActive(isShown); } // hides the fish while its picture leaps into the boat
     void SetInPhotos(bool isIn) { _pivot->SetScale(isIn ? 1 : 0); } // call it only while a photo is being taken

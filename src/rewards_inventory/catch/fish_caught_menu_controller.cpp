@@ -71,18 +71,21 @@ void FishCaughtMenuController::SetOthersInPhotos(bool isIn) {
         if (!hook->IsMaster()) hook->Object().ForEachBelow<Renderer>([isIn](Renderer& part) { part.SetVisible(isIn); });
 }
 
-// Fits the fisher, the rod and the fish into the photo, without any other fish. Giant fish run out of the photo, to
-// show how large they are. Zoom and tilt vary a little.
+// Fits the fisher, the rod and the fish into the photo, without any other fish. Zoom and tilt vary a little.
 void FishCaughtMenuController::ArrangePhoto(Entity& hookedEntity, BoatEntity& boat) {
     GameContext& game = _context->Game();
     FisherController* fisher = boat.Fisher();
     Vec2 head = (fisher ? fisher->HeadAnchor() : boat.Object()).WorldPosition().XY();
     SetOthersInPhotos(false);
     auto* fish = dynamic_cast<FishEntity*>(&hookedEntity);
-    if (fish) fish->PoseForPhoto(fish->MouthPivot().WorldPosition().X < head.X);
+    constexpr Vec2 REACH = {6.5f, 2.2f}; // parts of the fish that are farther from the head may be outside the photo
+    constexpr float LARGE = 3.6f;        // a large fish stays at least this wide, even if its tail is outside the photo
+    if (fish) {
+        float mouth = fish->MouthPivot().WorldPosition().X - head.X;
+        fish->PoseForPhoto(mouth < 0, std::max(LARGE, REACH.X - std::abs(mouth)));
+    }
     Bounds all = BoundsBelow(hookedEntity.Object());
     constexpr Vec2 HAT = {0.9f, 0.9f}, BOAT = {1.1f, 1.7f}; // from the head to the upper right and the lower left
-    constexpr Vec2 REACH = {5, 2.2f}; // parts of the fish that are farther from the head may be outside the photo
     all.Min = {std::max(all.Min.X, head.X - REACH.X), std::max(all.Min.Y, head.Y - BOAT.Y)};
     all.Max = {std::min(all.Max.X, head.X + REACH.X), std::min(all.Max.Y, head.Y + REACH.Y)};
     Vec2 middleOfFish = all.Center();
