@@ -1,11 +1,11 @@
 // Things on the shores, in daylight colours. The parameter `on` is true while lamps are lit.
-import { dark, shape, line, dot, oval, solid } from './pen.mjs';
+import { dark, shape, line, dot, glow, oval, solid } from './pen.mjs';
 import { at as put, box, clip, soft } from './svg.mjs';
 
 // The colour of something that gives off light. Written as rgb(), it isn't changed by recolour() in scenery.mjs, which
 // tints only colours such as #ffe08a.
 export const lamp = c => `rgb(${[1, 3, 5].map(i => parseInt(c.slice(i, i + 2), 16)).join()})`;
-export const halo = (on, x, y, r, c = '#ffe08a') => (on ? [1, .72, .48].map(k => dot(x, y, r * k, lamp(c), 'opacity=".12"')).join('') : '');
+export const halo = (on, x, y, r, c = '#ffe08a') => (on ? glow(x, y, r, lamp(c), .55) : '');
 export const LAND = {
   palm: () =>
     line([[0, 2], [3, -20], [12, -42]], '#b07a48', 5) +

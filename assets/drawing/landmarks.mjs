@@ -1,6 +1,6 @@
 // Things on the shores of the second sea of each world, in daylight colours. They stand on 0,0. The parameter `on` is
 // true while lamps are lit.
-import { dark, light, shape, line, dot, oval, solid } from './pen.mjs';
+import { dark, light, shape, line, dot, glow, oval, solid } from './pen.mjs';
 import { at, box, fade, ring, soft, starPath } from './svg.mjs';
 import { halo, lamp } from './land.mjs';
 import { PLANTS } from './plants.mjs';
@@ -159,7 +159,7 @@ export const karst = (w, h) =>
 // --- Blue Lagoon
 const WALL = '#ffffff', SHADED = '#dfe8f6', BLUE = '#2f7fe8';
 export const chapel = on =>
-  halo(on, 0, -12, 30) +
+  halo(on, 10, -12, 30) +
   box(-17, -24, 34, 28, 2, WALL) +
   box(5, -24, 12, 28, 2, SHADED) +
   soft('M-15,-23 C-15,-46 15,-46 15,-23Z', BLUE) +
@@ -239,7 +239,7 @@ export const teahouse = (on, roof = '#f03048') =>
 
 // --- Moonlight Trench
 export const moon = () =>
-  [244, 226].map(r => dot(0, 0, r, '#cfe9ff', 'opacity=".16"')).join('') +
+  glow(0, 0, 244, '#cfe9ff', .45, .82) +
   dot(0, 0, 206, '#dfeaf6') +
   dot(8, 6, 194, '#f6fbff') +
   [[-84, -60, 42], [46, 54, 56], [82, -72, 26], [-62, 92, 30], [-8, -118, 20], [-130, 28, 22], [122, 26, 18], [-10, -18, 16]].map(([x, y, r]) =>

@@ -1,5 +1,5 @@
 // Plants and objects on the sea floor. They stand on 0,0, so that they can sway around that point.
-import { dark, light, shape, line, dot, oval, solid } from './pen.mjs';
+import { dark, light, shape, line, dot, glow, oval, solid } from './pen.mjs';
 import { box } from './svg.mjs';
 
 const kelp = (a, stems, leaves) =>
@@ -72,7 +72,7 @@ export const PLANTS = {
       { shade: 1.6 },
     ),
   crystal: (a = '#6fe8f0') =>
-    dot(0, -16, 26, a, 'opacity=".16"') +
+    glow(0, -16, 26, a, .4) +
     [[-10, 24, -9, 6], [10, 20, 11, 6], [0, 38, 1, 7]].map(([x, h, t, w]) =>
       solid(
         [[x - w, 4, 1], [x + t - w * .8, -h * .7, 1], [x + t, -h, 1], [x + t + w * .8, -h * .7, 1], [x + w, 4, 1]],
@@ -85,7 +85,7 @@ export const PLANTS = {
     [[-12, 26, 5], [0, 44, 6.4], [13, 32, 5]].map(
       ([x, h, r]) =>
         line([[x * .4, 3], [x * .6, -h * .5], [x, -h]], '#4f5fa8', 3) +
-        dot(x, -h, r * 2.1, a, 'opacity=".22"') +
+        glow(x, -h, r * 2.1, a, .7) +
         dot(x, -h, r, a) +
         dot(x - r * .3, -h - r * .3, r * .3, '#ffffff'),
     ).join(''),
@@ -143,7 +143,7 @@ export const PLANTS = {
       [-14, 0, 14].map(x => line([[x * .6, -8], [x, -36]], dark('#fff3e4', .16), 1.6)).join('')) +
     dot(0, -13, 4.4, '#ffffff'),
   rune: (a = '#8fe8dc') =>
-    dot(0, -32, 26, a, 'opacity=".16"') +
+    glow(0, -32, 26, a, .4) +
     solid([[-16, 5, 1], [-15, -40], [-4, -60], [11, -52], [15, -30], [17, 5, 1]], '#8a8ea8', () =>
       line([[-4, -46], [-4, -30]], a, 2.8) + line([[-4, -44], [5, -38], [-4, -36]], a, 2.8) + line([[4, -24], [-4, -16], [4, -8]], a, 2.8)),
   column: (a = '#ffffff') =>
