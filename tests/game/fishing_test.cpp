@@ -1,5 +1,6 @@
 // The game as it is played: a finger on the screen, the real server, and a simulated player in the same room.
 
+#include "accounts_services/prompts/rating_prompt.h"
 #include "app/boot/frame_rate_setup.h"
 #include "app/session/game_camera_controller.h"
 #include "common/enum_util.h"
@@ -9,6 +10,8 @@
 #include "economy/leaderboards/fisher_score_widgets.h"
 #include "economy/leaderboards/leaderboard.h"
 #include "economy/leaderboards/leaderboard_manager.h"
+#include "economy/levels/player_level_manager.h"
+#include "engine/device/files.h"
 #include "engine/render/sprite_renderer.h"
 #include "engine/resources.h"
 #include "fishing/boat/lantern.h"
@@ -466,6 +469,33 @@ TEST_F(FishingTest, TheWinnerIsVisibleWhenTheContestResultsOpen) {
     ASSERT_TRUE(player.WaitFor([&] { return angler.FindLabel("txt_activityFinalResults"); }, 10));
     player.Wait(1);
     EXPECT_EQ(angler.Menus().Canvas().Peek()->Object().GetBelow<OrvelScroller>()->ScrollRatio(), 0);
+}
+
+TEST_F(FishingTest, PlayersAreAskedForARatingOnlyIfNoOtherPopupFollowsTheCatch) {
+    Preferences::DeleteKey("RateKit");
+    ASSERT_TRUE(player.SignInAsGuest() && angler.Begin() && angler.TakeRewards());
+    GameContext& game = *player.Game();
+    game.Player().LevelManager().Events().XPChangedEvent.Raise(RatingPrompt::MIN_EVENT_COUNT, 0);
+    auto now = uint32_t(game.Time().UtcNow().SecondsSince(game.Time().UtcNow().Date()));
+    NetworkMessageActivityUpdate contest;
+    contest.ActivityHashedID = CRC::CRC16("activityMostFish");
+    contest.StartTime = now - 20;
+    contest.EndTime = now - 1;
+    contest.Leaderboard = {{game.PlayerUID(), 1}};
+    auto isAsked = [&] { // sells a fish; returns true if the player is asked for a rating
+        angler.Menus().Events.FishSoldEvent.Raise();
+        angler.Menus().Events.PhotoSentToFishbookEvent.Raise();
+        return player.WaitFor([&] { return angler.FindLabel("txt_rateGameTitle"); }, 2);
+    };
+    game.ActivityManager().OnActivityUpdate(contest);
+    EXPECT_FALSE(isAsked()) << "before the results of a contest that has ended";
+    contest.Finalized = true;
+    game.ActivityManager().OnActivityUpdate(contest);
+    EXPECT_FALSE(isAsked()) << "together with the results";
+    ASSERT_TRUE(player.Tap("OK"));
+    player.Wait(2);
+    EXPECT_TRUE(angler.IsAtSea()) << "right after the results";
+    EXPECT_TRUE(isAsked());
 }
 
 TEST_F(FishingTest, LevelRewardsCanBeClaimedEvenIfTheVIPPassHasJustExpired) {

@@ -111,14 +111,17 @@ TEST_F(ImpatientTest, ABaitOfferThatWaitsForOtherScreensIsShownOnlyOnce) {
     EXPECT_TRUE(Fisher.IsAtSea());
 }
 
-TEST_F(ImpatientTest, ANewLevelIsShownBeforeTheRequestForARating) {
+TEST_F(ImpatientTest, ANewLevelPostponesTheRequestForARatingUntilTheNextPhoto) {
     ASSERT_TRUE(Fisher.Begin() && WaitForView<BaitOfferPopup>());
     std::string opened;
     Canvas().Events.ViewPushedEvent.Join(Fisher, [&](OrvelView& view) { opened += view.TypeName(); });
     ASSERT_TRUE(Fisher.Land() && Fisher.TakeRewards());
-    EXPECT_TRUE(Player.WaitFor([&] { return opened.find("AlertPopup") != opened.npos; }, 5));
-    EXPECT_LT(opened.find("LevelUpMenuView"), opened.find("AlertPopup"))
-        << "Views in the order in which they opened: " << opened;
+    auto isAsked = [&] { return opened.find("AlertPopup") != opened.npos; };
+    EXPECT_FALSE(Player.WaitFor(isAsked, 2)) << "Views in the order in which they opened: " << opened;
+    EXPECT_NE(opened.find("LevelUpMenuView"), opened.npos) << opened;
+    Fisher.Menus().Events.FishSoldEvent.Raise();
+    Fisher.Menus().Events.PhotoSentToFishbookEvent.Raise();
+    EXPECT_TRUE(Player.WaitFor(isAsked, 5));
 }
 
 TEST_F(ImpatientTest, QueueingAnotherChestForUnlockingReplacesTheOneInTheQueue) {

@@ -16,6 +16,7 @@ public:
 private:
     GameMenuContext* _context = nullptr;
     RatingPrompt _prompt;
+    bool _isQuiet = false; // true if no view has opened since the player last sold a fish
 };
 
 }

@@ -58,6 +58,7 @@ public:
     // Queues an action until IsReady. The actions run one after another.
     void DoWhenReady(std::function<void()> action) { _actionQueue.push_back(std::move(action)); }
     void DoAfterRewards(std::function<void()> action); // like DoWhenReady, but after all rewards have been shown
+    bool HasQueuedActions() const { return !_actionQueue.empty(); } // excludes the action that is running
     // Shows a popup that the player did not ask for. It ignores touches at first, because the player may still be
     // tapping to fish.
     void ShowUnasked(const std::function<void()>& show);
