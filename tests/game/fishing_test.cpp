@@ -464,7 +464,8 @@ TEST_F(FishingTest, TheWinnerIsVisibleWhenTheContestResultsOpen) {
     NetworkMessageActivityUpdate contest;
     contest.ActivityHashedID = CRC::CRC16("activityMostFish");
     contest.Finalized = true;
-    contest.Leaderboard = {{"ann", 9}, {"ben", 8}, {player.Game()->PlayerUID(), 7}, {"cat", 6}, {"dan", 5}};
+    contest.Leaderboard = {{"ann", 9}, {"ben", 8}, {"cat", 7}, {player.Game()->PlayerUID(), 6}};
+    contest.Reward = GoodsInventory(LootItem{LootID::Coin, 1}); // leaves less space for the ranking
     player.Game()->ActivityManager().OnActivityUpdate(contest);
     ASSERT_TRUE(player.WaitFor([&] { return angler.FindLabel("txt_activityFinalResults"); }, 10));
     player.Wait(1);

@@ -108,13 +108,17 @@ void ActivityDetailsPopup::CreateLayout() {
     }
     auto& heading = _layout->Add(OrvelLabel::Create("txt_activityRanking"));
     heading.SetMargin({Fixed(0.25f), Fixed(1), Fixed(0.25f), Fixed(0.25f)}).SetSize(Fixed(2.75f));
-    auto& ranking = OrvelSpacer::Create(LeaderboardBackgroundStyle, 10.f);
+    constexpr float RANKING = 10, REWARD = 9; // the reward with the spacer above it
+    bool hasReward = !activity.Reward.IsEmpty();
+    // Without a reward, the ranking gets the reward's space, so that four players fit.
+    auto& ranking =
+        OrvelSpacer::Create(LeaderboardBackgroundStyle, activity.Finalized && !hasReward ? RANKING + REWARD : RANKING);
     ranking.Add(WidgetLeaderboard::Create(
         *_context, [activity = _activity](int score) { return activity->FormatScoreForLeaderboard(score); },
         activity.Leaderboard.Handle));
     _layout->Add(ranking);
     if (!activity.Finalized) return;
-    if (!activity.Reward.IsEmpty()) AddReward(); // without a reward, the ranking gets the space
+    if (hasReward) AddReward();
     _layout->Add(OrvelSpacer::Create());
     _layout->Add(OrvelButton::Create("OK"))
         .AddCallback([this] { Dismiss(); })

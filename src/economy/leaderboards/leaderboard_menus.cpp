@@ -64,7 +64,9 @@ void WidgetLeaderboard::RefreshEntries() {
     LeaderboardRef board = _context->Game().LeaderboardManager().GetCachedLeaderboard(_board);
     // If the board is unchanged, keep the rows. Replacing them would interrupt the scrolling to the player's row.
     if (std::exchange(_shown, board) == board) return;
-    bool isFirst = _entriesLayout->GetChilds().empty();
+    // A long list opens at the player's row. A short one, such as that of a room with four players, opens at its top.
+    constexpr size_t SHORT = 5;
+    bool opensAtPlayer = board->Entries.size() > SHORT && _entriesLayout->GetChilds().empty();
     _entriesLayout->Clear();
     int rows = 0, last = 0;
     for (const LeaderboardEntry& entry : board->Entries) {
@@ -74,7 +76,8 @@ void WidgetLeaderboard::RefreshEntries() {
         }
         auto& row = _entriesLayout->Add(WidgetLeaderboardEntry::Create(*_context, entry, _scoreFormatter));
         row.SetPadding(Fixed(0.2f)).SetMargin(Fixed(0.2f)).SetSize(Fixed(EntrySize));
-        if (isFirst && entry.IsCurrentUser) _scroller->ScrollToOverTime(row, OrvelScrollerScrollBehavior::InView, 0);
+        if (opensAtPlayer && entry.IsCurrentUser)
+            _scroller->ScrollToOverTime(row, OrvelScrollerScrollBehavior::InView, 0);
         ++rows;
         last = entry.Position;
     }
