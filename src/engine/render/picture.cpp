@@ -57,6 +57,13 @@ void PicturePage::UnloadIdle() const {
     if (Loaded && Loaded.use_count() == 1 && Loaded->IsIdle() && !damaged) Loaded.reset();
 }
 
+Vec2 Picture::Bent(Vec2 point, float degrees) const {
+    constexpr float STRAIGHT = 0.1f; // degrees; a smaller bend can't be seen, and would lead to rounding errors
+    if (std::abs(degrees) < STRAIGHT || point.X <= 0) return point;
+    float radius = (Corner().X + Size().X) / (degrees * DEGREES), angle = point.X / radius;
+    return {(radius - point.Y) * std::sin(angle), radius - (radius - point.Y) * std::cos(angle)};
+}
+
 std::shared_ptr<Texture> Picture::CutOut() const {
     int width = int(Pixels.Width), height = int(Pixels.Height);
     if (!Window::IsOpen()) return Texture::Create(Path, width, height, {});

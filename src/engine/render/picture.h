@@ -41,6 +41,9 @@ struct Picture {
     std::shared_ptr<class Texture> CutOut() const; // a new texture with only this picture, which can repeat
     Vec2 Size() const { return Vec2{Pixels.Width, Pixels.Height} / PixelsPerUnit; } // in world units
     Vec2 Corner() const { return -Pivot / PixelsPerUnit; }                          // lower left, from the pivot
+    // Bends the picture into an arc, from its pivot to its right end, which turns by this angle. Returns where a point
+    // of the picture moves.
+    Vec2 Bent(Vec2 point, float degrees) const;
     // Texture coordinates of the lower left and the upper right corner
     Vec2 UvMin() const { return {Pixels.X / float(Page->Width), Pixels.Y / float(Page->Height)}; }
     Vec2 UvMax() const {

@@ -92,19 +92,13 @@ void SpriteRenderer::Draw(Painter& painter) const {
         painter.Add(*SharedMaterial(), nullptr, world, _picture->Core, color);
 }
 
-Vec2 SpriteRenderer::Bent(Vec2 point) const {
-    if (_bend == 0 || point.X <= 0) return point;
-    float radius = (_picture->Corner().X + _picture->Size().X) / (_bend * DEGREES), angle = point.X / radius;
-    return {(radius - point.Y) * std::sin(angle), radius - (radius - point.Y) * std::cos(angle)};
-}
-
 void SpriteRenderer::DrawBent(Painter& painter, Color color) const {
     constexpr int STRIPS = 12;
     const WorldMatrix& world = Object().World();
     Vec2 min = _picture->Corner(), size = _picture->Size(), uvMin = _picture->UvMin(), uvMax = _picture->UvMax();
     for (int i = 0; i < STRIPS; ++i) {
         float from = float(i) / STRIPS, to = float(i + 1) / STRIPS;
-        auto at = [&](float x, float y) { return world.Apply(Bent(min + size * Vec2{x, y})); };
+        auto at = [&](float x, float y) { return world.Apply(_picture->Bent(min + size * Vec2{x, y}, _bend)); };
         painter.AddQuad(*SharedMaterial(), _picture->Texture(), {at(from, 0), at(to, 0), at(to, 1), at(from, 1)},
                         {Lerp(uvMin.X, uvMax.X, from), uvMin.Y}, {Lerp(uvMin.X, uvMax.X, to), uvMax.Y}, color);
     }

@@ -15,9 +15,7 @@ public:
     Color Tint() const { return _color; }
     void SetTint(Color color) { _color = color; }
 
-    // Bends the picture into an arc, from its pivot to its right end, which turns by this angle in degrees.
-    void SetBend(float degrees) { _bend = degrees; }
-    Vec2 Bent(Vec2 point) const; // returns where the bend moves a point of the picture
+    void SetBend(float degrees) { _bend = degrees; } // see Picture::Bent
 
 protected:
     void Draw(Painter& painter) const override;

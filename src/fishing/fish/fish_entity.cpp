@@ -119,16 +119,12 @@ Vec2 FishEntity::DrawnMiddle() const { // see PlacePicture
     Vec2 mouth = _animator->Mouth(), scale{_closeness, _lastSign < 0 ? -_closeness : _closeness};
     return Object().ToWorld(mouth - mouth * scale).XY();
 }
-float FishEntity::DrawnHeight() const {
+Vec2 FishEntity::SizeTurnedBy(float degrees) const {
     Vec2 size = _animator->Size() * (FishUtil::DrawnScale(ScaleFactor()) * _closeness);
-    float angle = Object().WorldRotation() * DEGREES;
-    return std::abs(std::sin(angle)) * size.X + std::abs(std::cos(angle)) * size.Y;
+    float cos = std::abs(std::cos(degrees * DEGREES)), sin = std::abs(std::sin(degrees * DEGREES));
+    return {cos * size.X + sin * size.Y, sin * size.X + cos * size.Y};
 }
-float FishEntity::DrawnWidth() const {
-    Vec2 size = _animator->Size() * (FishUtil::DrawnScale(ScaleFactor()) * _closeness);
-    float angle = Object().WorldRotation() * DEGREES;
-    return std::abs(std::cos(angle)) * size.X + std::abs(std::sin(angle)) * size.Y;
-}
+float FishEntity::DrawnHeight() const { return SizeTurnedBy(Object().WorldRotation()).Y; }
 float FishEntity::PullStrength() const {
     constexpr float SMALL = 2.2f, LARGE = 5; // drawn lengths in world units
     float size = std::clamp((PlainLength() - SMALL) / (LARGE - SMALL), 0.f, 1.f);
@@ -289,7 +285,7 @@ void FishEntity::KeepInSea() {
     Vec3 position = Position();
     float x = std::max(-end, std::min(position.X, end));
     float aside = (DrawnMiddle() - Object().WorldPosition().XY()).X;
-    float shown = wall - DrawnWidth() / 2 * std::clamp(-position.Y / SHALLOW, 0.f, 1.f);
+    float shown = wall - SizeTurnedBy(Object().WorldRotation()).X / 2 * std::clamp(-position.Y / SHALLOW, 0.f, 1.f);
     float push = std::max(-shown - aside, std::min(x, shown - aside)) - x, most = PUSH * Scene().Time().FixedStep;
     x += std::clamp(push, -most, most);
     float y = std::max(position.Y, _gameContext->World().GetGroundY(x) + DISTANCE);
@@ -367,10 +363,8 @@ void FishEntity::PoseForPhoto(bool facesRight, float widest) {
     PlacePicture();
     Vec2 mouth = _animator->Mouth();
     Vec3 at = Object().ToWorld(mouth);
-    float larger = std::max(LARGER, LEAST / PlainLength());
-    Vec2 size = _animator->Size() * (FishUtil::DrawnScale(ScaleFactor()) * larger);
-    float width = std::cos(tilt * DEGREES) * size.X + std::sin(tilt * DEGREES) * size.Y;
-    float scale = larger * std::min(1.f, widest / width) / _closeness;
+    float larger = std::max(LARGER, LEAST / PlainLength()) / _closeness;
+    float scale = std::min(larger, widest / SizeTurnedBy(tilt).X);
     _pivot->SetScale(Vec3{scale, scale * _lastSign * (facesRight ? -1.f : 1.f), 1});
     _pivot->SetRotation((facesRight ? 180 + tilt : -tilt) - Object().WorldRotation());
     Vec2 way = (at - _pivot->ToWorld(mouth)).XY();

@@ -98,7 +98,7 @@ private:
     void JumpToHook(const HookEntity& hook);
     void StandOut(bool standsOut); // marks the fish on this player's line
     void KeepInSea();
-    float DrawnWidth() const; // world units; as wide as the fish is long if it lies level
+    Vec2 SizeTurnedBy(float degrees) const; // world units; width and height of the drawn fish at this rotation
     void UpdateFacing();
     void Thrash();
     void ComeCloser();

@@ -104,7 +104,7 @@ void FisherController::PullRod(float pull) {
     _rod->ForEachBelow<SpriteRenderer>([&](SpriteRenderer& part) { // the rod, and the light over a glowing one
         if (part.Sprite() == rod.Sprite()) part.SetBend(_bend);
     });
-    _bentTip->SetPosition(rod.Bent(_rodTip->Position().XY()));
+    _bentTip->SetPosition(rod.Sprite()->Bent(_rodTip->Position().XY(), _bend));
 }
 
 DistanceJoint* FisherController::LineJoint() const { return _rodTip.Live() ? _rodTip->Get<DistanceJoint>() : nullptr; }

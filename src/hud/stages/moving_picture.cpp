@@ -149,17 +149,11 @@ void MovingPicture::DrawWaves(Painter& painter, float time) const {
 
 void MovingPicture::DrawPart(Painter& painter, const Picture& picture, const Transform& place, float bend,
                              Color color) const {
-    constexpr float STRAIGHT = 0.1f; // degrees; a smaller bend can't be seen, and would lead to rounding errors
-    const int strips = std::abs(bend) > STRAIGHT ? 10 : 1;
+    const int strips = bend != 0 ? 10 : 1;
     const WorldMatrix within = WorldMatrix{}.Of(place);
     Vec2 min = picture.Corner(), size = picture.Size(), uvMin = picture.UvMin(), uvMax = picture.UvMax();
-    float radius = strips > 1 ? (min.X + size.X) / (bend * DEGREES) : 0;
     auto vertex = [&](float x, float y) {
-        Vec2 at = min + size * Vec2{x, y};
-        if (radius != 0 && at.X > 0) {
-            float angle = at.X / radius;
-            at = {(radius - at.Y) * std::sin(angle), radius - (radius - at.Y) * std::cos(angle)};
-        }
+        Vec2 at = picture.Bent(min + size * Vec2{x, y}, bend);
         return Vertex{within.Apply(at), {Lerp(uvMin.X, uvMax.X, x), Lerp(uvMin.Y, uvMax.Y, y)}, WHITE};
     };
     _mesh.Clear();

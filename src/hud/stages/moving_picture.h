@@ -41,7 +41,7 @@ private:
     void DrawLeap(Painter& painter, const Part& part, float time) const;
     void DrawSplash(Painter& painter, Vec2 at, float age) const; // age: from 0 to 1
     void DrawWaves(Painter& painter, float time) const;
-    // Draws a picture as far as it is above the water. The bend is the same as in SpriteRenderer::SetBend.
+    // Draws a picture as far as it is above the water. For the bend, see Picture::Bent.
     void DrawPart(Painter& painter, const Picture& picture, const Transform& place, float bend, Color color) const;
     // from, to: the part of the picture to show, as shares of its width
     void DrawSprite(Painter& painter, const Picture& picture, Vec2 at, Vec2 size, Color color, float from = 0,
