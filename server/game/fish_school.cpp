@@ -120,6 +120,7 @@ void FishSchool::Appear(Rarity least, const Client* host, bool isTooStrong) {
         // Fish are drawn in front of boats, so a large one at the surface would hide the people in them. The depth
         // suffices even if the fish swims upright. The collider covers SHARE of the body, without the fins.
         constexpr float SHARE = 0.8f, FINS = 0.5f; // FINS in world units
+        fish.HalfSize = Vec2{outline->CollisionSize.X, outline->CollisionSize.Y} * (drawn / SHARE / 2);
         float length = std::max(outline->CollisionSize.X, outline->CollisionSize.Y) / SHARE;
         fish.LeastDepth = std::clamp(length / 2 * drawn + FINS, fish.LeastDepth, float(stage.WaterMaxDepth));
     }
@@ -217,9 +218,9 @@ void FishSchool::Tick() {
             client->Line.InWaterSince = now;
             MaybeCall(*client);
         }
-    _positions.clear();
+    _bodies.clear();
     for (auto& [id, entity] : _room.Entities())
-        if (entity.Fish) _positions.push_back(entity.Fish->Position);
+        if (entity.Fish) _bodies.push_back({entity.Fish->Position, entity.Fish->HalfSize});
     for (auto& [id, entity] : _room.Entities()) {
         if (!entity.Fish) continue;
         Fish& fish = *entity.Fish;
@@ -264,19 +265,20 @@ float FishSchool::SpaceAround(const Fish& fish) const {
     return space;
 }
 
-// Returns the vertical speed with which a wandering fish avoids others, because fish at the same place hide each other.
-float FishSchool::SpeedAside(const Fish& fish) const {
-    constexpr float LONG = 3, HIGH = 1.8f; // the space that each fish wants on each side, in world units
-    constexpr float MOST = 1.5f;           // world units a second
-    float aside = 0;
-    for (Vec2 other : _positions) {
-        Vec2 away = fish.Position - other;
-        float x = std::abs(away.X) / LONG, y = std::abs(away.Y) / HIGH;
+// Returns the velocity with which a fish avoids others, because fish at the same place hide each other.
+Vec2 FishSchool::VelocityAside(const Fish& fish) const {
+    constexpr float BETWEEN = 1; // world units that a fish wants between its body and others
+    constexpr float MOST = 1.5f; // world units a second, along and up
+    constexpr float URGENCY = 6; // world units a second if both fish are at the same place, before the limit MOST
+    Vec2 aside;
+    for (const Body& other : _bodies) {
+        Vec2 away = fish.Position - other.Position, space = fish.HalfSize + other.HalfSize + Vec2{BETWEEN, BETWEEN};
+        float x = std::abs(away.X) / space.X, y = std::abs(away.Y) / space.Y;
         if (x >= 1 || y >= 1 || away == Vec2()) continue; // too far away, or the fish itself
         bool isAbove = away.Y == 0 ? away.X > 0 : away.Y > 0;
-        aside += 3 * (1 - x) * (1 - y) * (isAbove ? 1.f : -1.f);
+        aside += Vec2{away.X > 0 ? 1.f : -1.f, isAbove ? 1.f : -1.f} * (URGENCY * (1 - x) * (1 - y));
     }
-    return std::clamp(aside, -MOST, MOST);
+    return {std::clamp(aside.X, -MOST, MOST), std::clamp(aside.Y, -MOST, MOST)};
 }
 
 void FishSchool::Wander(Fish& fish) {
@@ -304,9 +306,15 @@ void FishSchool::Wander(Fish& fish) {
                              std::min(client->Line.Hook.Y, -fish.LeastDepth)};
     }
     Vec2 wanted = (fish.Goal - fish.Position).Normalized() * fish.Pace;
-    wanted.Y += SpeedAside(fish);
+    // To avoid others, the fish swims higher, lower, faster or more slowly, but doesn't turn back.
+    constexpr float SLOWEST = 0.2f; // share of its usual speed along the sea
+    Vec2 aside = VelocityAside(fish);
+    wanted.X *= std::max(SLOWEST, 1 + (wanted.X < 0 ? -aside.X : aside.X));
+    wanted.Y += aside.Y;
     fish.Velocity += (wanted - fish.Velocity) * 0.15f;
-    fish.Ahead = fish.Velocity;
+    // Like a hooked fish, it never points more than 45 degrees up or down.
+    float steepest = std::abs(fish.Velocity.X);
+    fish.Ahead = {fish.Velocity.X, std::clamp(fish.Velocity.Y, -steepest, steepest)};
     // Fish at the ends of the sea ignore hooks until they have swum further in. Otherwise, they could bite from beyond
     // the end, where the player can't see the fight.
     if (std::abs(fish.Position.X) < end) LookForHook(fish);
@@ -403,6 +411,9 @@ void FishSchool::Approach(Entity& entity, Fish& fish) {
     constexpr double RECENT = 0.5; // seconds
     if (distance <= 1 && Clock::Seconds() < client->Line.HeardAt + RECENT) wanted += client->Line.Velocity;
     wanted = wanted.Normalized() * std::min(wanted.Length(), fastest);
+    // Make way for others by swimming around the hook, at the same distance from it.
+    Vec2 around = Vec2{-way.Y, way.X}.Normalized();
+    wanted += around * around.Dot(VelocityAside(fish));
     fish.Velocity += (wanted - fish.Velocity) * (distance > 1 ? 0.3f : 0.7f);
     fish.Ahead = distance > 1 ? fish.Velocity : way;
     fish.SecondsAtHook = distance < REACH ? fish.SecondsAtHook + TICK : 0;

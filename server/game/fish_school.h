@@ -19,6 +19,7 @@ struct Fish {
     float KeepsAway = 0;  // ignores hooks closer than this to the player's rod, in world units along the sea
     float MostBites = 1;  // ignores hooks of players whose rods need more bites than this to exhaust it
     float Snout = 0;      // world units from its middle to its mouth
+    Vec2 HalfSize;        // of its drawn body, in world units
     float LeastDepth = 0; // of its middle, in world units, so that its whole body stays under water
     Vec2 Position, Velocity, Goal;
     Vec2 Ahead;                // the direction it faces
@@ -52,6 +53,10 @@ public:
     void ScareOff(Rarity below); // removes fish below this rarity, and makes rarer ones more likely for a while
 
 private:
+    struct Body {
+        Vec2 Position, HalfSize;
+    };
+
     const Client* FindHostOfSpecialFish();
     void MaybeCall(const Client& client);
     const ServerRules::Bait& RuleOf(uint16_t bait) const;
@@ -62,7 +67,7 @@ private:
     // these hit points.
     float BitesOf(const Client& client, int hitPoints) const;
     float SpaceAround(const Fish& fish) const;
-    float SpeedAside(const Fish& fish) const;
+    Vec2 VelocityAside(const Fish& fish) const;
     void Wander(Fish& fish);
     void LookForHook(Fish& fish);
     bool IsBeginner(const Client& client) const;    // true in the tutorial, until the first bite
@@ -75,8 +80,8 @@ private:
     Room& _room;
     const ServerData& _data;
     std::vector<const FishConfig*> _species;
-    std::vector<Vec2> _positions; // of all fish, as of the last tick
-    std::vector<int> _weights;    // how likely each rarity is, starting with common
+    std::vector<Body> _bodies; // of all fish, as of the last tick
+    std::vector<int> _weights; // how likely each rarity is, starting with common
     Random _random;
     double _nextAt = 0;
     Rarity _scared = Rarity::None; // fish below this rarity have been scared off

@@ -1430,6 +1430,33 @@ TEST_F(RoomTest, LongerCastsCatchRarerFish) {
     EXPECT_GT(countRarer(12), near);
 }
 
+TEST_F(RoomTest, FishAroundAHookRarelyHideEachOther) {
+    Client& ann = Ann();
+    ann.TutorialStates = Client::ALL_TUTORIALS;
+    int seen = 0, hidden = 0;
+    auto count = [&] {
+        std::vector<const Fish*> near;
+        for (auto& [id, entity] : TestRoom->Entities())
+            if (entity.Fish && std::abs(entity.Fish->Position.X - ann.Line.Hook.X) < 8) near.push_back(&*entity.Fish);
+        for (const Fish* fish : near)
+            hidden += std::ranges::any_of(near, [fish](const Fish* other) {
+                Vec2 away = fish->Position - other->Position, size = (fish->HalfSize + other->HalfSize) / 2;
+                return other != fish && std::abs(away.X) < size.X && std::abs(away.Y) < size.Y;
+            });
+        seen += int(near.size());
+    };
+    for (int bites = 0; bites < 300; ++bites) {
+        Say([&](auto& b) { return wire::CreateMessageLineCast(b, ann.Boat, 1); });
+        ann.Line.Hook = {ann.Line.CastFrom + 5, -5};
+        for (; !ann.Line.Fish; count()) Pass(FishSchool::TICK);
+        uint32_t fish = ann.Line.Fish;
+        Say([&](auto& b) { return wire::CreateMessageLineBroken(b, ann.Hook); });
+        TestRoom->Despawn(fish);
+        for (int tick = 0; tick < 50; ++tick, count()) Pass(FishSchool::TICK);
+    }
+    EXPECT_LT(hidden, 0.02 * seen);
+}
+
 TEST_F(RoomTest, FishBiteAlmostAsSoonAtTheEndOfTheSeaAsInTheMiddle) {
     Client& ann = Ann();
     ann.TutorialStates = Client::ALL_TUTORIALS;
