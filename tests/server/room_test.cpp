@@ -388,13 +388,25 @@ TEST_F(RoomTest, FishThatAreTooStrongForThePlayersRodBiteAfterAWhileUntilTheyAre
     TestRoom = std::make_unique<Room>("far", *Tables.GameStageDB().Find("gameStageAdventure8"), *Data);
     Client& ann = Arrive(1, "ann");
     ann.TutorialStates = Client::ALL_TUTORIALS;
+    Rules.SpawnSeconds = 1e6f;
     uint32_t first = 0;
+    auto removeOthers = [&] { // they could be nearer to the next hook, and bite first
+        std::vector<uint32_t> others;
+        for (auto& [id, entity] : TestRoom->Entities())
+            if (entity.Fish && id != first) others.push_back(id);
+        for (uint32_t id : others) TestRoom->Despawn(id);
+    };
     for (int strength = 1000; strength > 0;) {
         Say([&](auto& b) { return wire::CreateMessageLineCast(b, ann.Boat, 1); });
         ann.Line.Hook = {3, -5};
-        Pass(first ? 5 : 12); // the fish takes the player's next hook at once
+        for (double left = first ? 5 : 20; left > 0 && !ann.Line.Fish; left -= FishSchool::TICK) Pass(FishSchool::TICK);
         ASSERT_TRUE(ann.Line.Fish);
-        if (!first) first = ann.Line.Fish;
+        if (!first) {
+            first = ann.Line.Fish;
+            removeOthers();
+            Pass(FishSchool::TICK); // one more fish appears, and then no others
+            removeOthers();
+        }
         EXPECT_EQ(ann.Line.Fish, first);
         EXPECT_LT(TestRoom->Find(first)->Fish->HitPoints, strength);
         strength = TestRoom->Find(first)->Fish->HitPoints;
