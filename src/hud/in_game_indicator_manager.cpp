@@ -59,14 +59,16 @@ void InGameIndicatorManager::OnEntityMessage(const EntityMessage& message) {
             if (broken->Reason == LineBreakReason::PlayerReeling)
                 why = "\n<size=80%>" + texts.GetString("txt_fishPulledTooHard") + "</size>";
             show(*broken->Fish, std::min(broken->Fish->Position().Y + 1, -NAME - InGameIndicator::RISE),
-                 "<size=120%>" + texts.GetString("txt_tutorialLineBreakTitle") + "</size>" + why);
+                 "<size=120%>" + texts.GetString("txt_tutorialLineBreakTitle") + "</size>" + why)
+                .KeepInMiddle();
             return;
         }
         // Explain the escape only now that the player has seen the line break. The text stops below the fish, where
         // nothing else is shown.
         float under = broken->Fish->DrawnMiddle().Y - broken->Fish->DrawnHeight() / 2 - 0.7f;
         show(*broken->Fish, under - InGameIndicator::RISE,
-             "<size=120%>" + texts.GetString("txt_fishTooStrong") + "</size>");
+             "<size=120%>" + texts.GetString("txt_fishTooStrong") + "</size>")
+            .KeepInMiddle();
     } else if (auto* caught = message.As<EMFishCollected>(); caught && caught->Boat->IsMaster()) {
         const FishCatch& fish = caught->Catch;
         if (_context->FishCaughtMenu().CanShowFishCaughtMenu(fish.Fish)) return; // the catch screen shows the coins

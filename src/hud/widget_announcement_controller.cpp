@@ -82,12 +82,13 @@ Task WidgetAnnouncementController::ShowCR() {
 }
 
 // A wide screen has little space above the fishers' heads. There, a banner moves to the side of the player's fisher and
-// rod, so that it hides neither the face nor the coins of a catch. During a fight, banners are small and faint, and
-// move up to the place of the activity's panel, which is hidden then. There, they don't cover the fish and its bars.
+// rod, so that it hides neither the face nor the coins of a catch. During a fight, banners are small, and move up
+// to the place of the activity's panel, which is hidden then. There, they don't cover the fish and its bars.
 void WidgetAnnouncementController::OnLateUpdate() {
     constexpr float FACE = 2, COINS = 4, // half the widths of a face and of a catch's coins, in world units
         RATE = 8,                        // the higher it is, the faster the banner moves
-        PANEL = 9;                       // height of the activity's panel, in layout units
+        PANEL = 9,                       // height of the activity's panel, in layout units
+        SMALL = 0.75f;                   // scale during a fight
     float aside = 0, now = GetOffset().X;
     GameContext& game = _gameMenuContext->Game();
     BoatEntity* boat = game.GameplayManager().PlayerBoat();
@@ -109,15 +110,8 @@ void WidgetAnnouncementController::OnLateUpdate() {
     const GameHudView& hud = _gameMenuContext->HudView();
     float up = hud.HasFishOn() || hud.Idle() < 1 ? PANEL * Canvas()->Camera().ReferenceRatio : 0;
     SetOffset(Lerp(GetOffset(), Vec3{aside, up, 0}, std::min(1.f, RATE * Scene().Time().Step)));
-    StepBack(hud.Idle());
-}
-
-void WidgetAnnouncementController::StepBack(float idle) {
-    constexpr float SMALL = 0.75f, FAINT = 0.6f; // scale and alpha during a fight
-    if (std::exchange(_idle, idle) >= 1 && idle >= 1) return;
-    float scale = Lerp(SMALL, 1, idle);
+    float scale = Lerp(SMALL, 1, hud.Idle());
     SetScale({scale, scale, 1});
-    SetAlphaBelow(Object(), Lerp(FAINT, 1, idle)); // every frame, because new banners are opaque
 }
 
 // A banner with a title, a text and, unless it is null, a picture. On a wide screen, the picture is next to the texts,

@@ -32,7 +32,6 @@ protected:
 private:
     void AnnouncePictured(OrvelWidget& title, OrvelWidget& text, OrvelWidget* picture,
                           std::function<Task(OrvelWidget&)> play);
-    void StepBack(float idle);
     Task ShowCR();
     Task FadeCR(OrvelWidget& banner, float seconds = 5, std::function<bool()> isOver = [] { return false; });
     Task PowerUpCR(OrvelWidget& banner);
@@ -47,7 +46,6 @@ private:
     void OnEntityMessage(const EntityMessage& message);
 
     GameMenuContext* _gameMenuContext = nullptr;
-    float _idle = 1;                                            // of the HUD, in the last frame
     std::deque<Banner> _widgets;                                // the first banner is on the screen, the rest wait
     std::vector<std::pair<uint16_t, int>> _specialFishAppeared; // species and count, until they are announced
 };

@@ -64,11 +64,10 @@ WidgetCommChannel& WidgetCommChannel::Create(GameMenuContext& context) {
     return widget;
 }
 
-// Slides the messages off the screen while they would be covered by the bars of the fish on this player's line. During
-// the rest of the fight, the messages are faint.
+// Slides the messages off the screen while they would be covered by the bars of the fish on this player's line. Once
+// the fight has started, the messages fade out, because they would distract from it.
 void WidgetCommChannel::OnLateUpdate() {
     constexpr float SECONDS = 0.2f;
-    constexpr float FAINT = 0.25f; // alpha
     while (!_ends.empty() && _ends.front() < Scene().Time().Game) _ends.pop_front();
     Bounds zone = WorldZone(); // stays in place, only the messages slide away
     float top = _contentPivot->WorldZone().Min.Y + float(_ends.size()) * LineHeight * Canvas()->Camera().ReferenceRatio;
@@ -80,7 +79,7 @@ void WidgetCommChannel::OnLateUpdate() {
     if (next != now) _place->SetOffset({next, 0, 0});
     // Set the alpha every frame, because new messages are opaque.
     float idle = _context->HudView().Idle();
-    if (std::exchange(_idle, idle) < 1 || idle < 1) SetAlphaBelow(_place->Object(), Lerp(FAINT, 1, idle));
+    if (std::exchange(_idle, idle) < 1 || idle < 1) SetAlphaBelow(_place->Object(), idle);
 }
 
 std::string WidgetCommChannel::FormatName(const std::string& uid, const std::string& name) const {
