@@ -6,6 +6,7 @@
 #include "engine/render/mesh_renderer.h"
 #include "fishing/boat/boat_entity.h"
 #include "fishing/effects/fight_sky.h"
+#include "fishing/effects/landing_net.h"
 #include "fishing/effects/particle_player.h"
 #include "fishing/effects/special_fx_bank.h"
 #include "fishing/fish/fish_entity.h"
@@ -15,6 +16,7 @@
 #include "fishing/world/sea_order.h"
 #include "fishing/world/water_renderer.h"
 #include "fishing/world/world.h"
+#include "gamedata/fish_database.h"
 
 namespace tidewake {
 
@@ -26,6 +28,7 @@ OwnFightFX& OwnFightFX::Setup(const SpecialFXBank& bank, const GameCameraControl
     Object().SetLayer(GameLayer::Indicator); // photos leave out this layer
     Object().SetPosition({0, 0, SeaOrder::FightLight});
     _sky = &NewChild<FightSky>(*this).Setup(camera, world.Sky());
+    _net = &NewChild<LandingNet>(*this).Setup(camera);
     _light = &Object().Add<MeshRenderer>();
     _light->SetSharedMaterial(std::make_shared<Material>("Sprites/Default"));
     _light->SetVisible(false);
@@ -87,6 +90,7 @@ void OwnFightFX::OnLateUpdate() {
     if (const BoatEntity* boat = isHooked ? _fish->BitHook()->Boat() : nullptr)
         _sky->SetFight(_rarity, boat->Position().X);
     _sky->Show(isHooked, _pull, _danger);
+    _net->Show(isHooked ? _fish->BitHook()->Boat() : nullptr);
 }
 
 bool OwnFightFX::Escapes() const {
