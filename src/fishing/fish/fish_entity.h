@@ -101,6 +101,7 @@ private:
     Vec2 SizeTurnedBy(float degrees) const; // world units; width and height of the drawn fish at this rotation
     void UpdateFacing();
     void Thrash();
+    void Leap();
     void ComeCloser();
     void PlacePicture();
     float PlainLength() const;    // world units; how long the fish is drawn while it swims freely
@@ -129,11 +130,16 @@ private:
     float _lastSpeed = 0, _lastAcceleration = 0;
     Vec2 _lastPosition;
     float _lastSign = 0;
-    float _stepsBack = 0; // see StepBack
-    float _thrash = 0;    // how far the fish swings from side to side, from 0 to 1
-    Vec2 _stretch;        // how much longer and higher the fish is drawn, as a share of its size
-    float _closeness = 1; // how many times larger than in the sea the fish is drawn
-    float _approach = 0;  // change of _closeness per second
+    float _stepsBack = 0;        // see StepBack
+    float _thrash = 0;           // how far the fish swings from side to side, from 0 to 1
+    Vec2 _stretch;               // how much longer and higher the fish is drawn, as a share of its size
+    double _leaptAt = -INFINITY; // game time; start of the latest leap
+    bool _hasPulled = false;     // in the previous fixed step
+    bool _isInAir = false;       // true while a leap shows the fish above the water
+    float _leapHeight = 0; // greatest height of the mouth above the hook, in world units; 0 if the fish doesn't leap
+    float _leapTurn = 0;   // degrees by which a leap turns the fish
+    float _closeness = 1;  // how many times larger than in the sea the fish is drawn
+    float _approach = 0;   // change of _closeness per second
 };
 
 }

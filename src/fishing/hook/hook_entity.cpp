@@ -62,7 +62,7 @@ bool HookEntity::FindBoat() {
     if (IsMaster()) {
         // Draw this player's hook larger than the others, and as bright at night as by day, so that the player can
         // follow it.
-        auto& picture = *Object().Find("Sprite")->Get<SpriteRenderer>();
+        auto& picture = *Picture().Get<SpriteRenderer>();
         picture.Object().SetScale(1.4f);
         picture.IsLit = false;
         // The hook has a collider at each end. With a collider only at its point, it would tip over and sink into the
@@ -165,12 +165,17 @@ void HookEntity::Dash(Vec2 direction, float power) {
 
 void HookEntity::Nudge() {
     constexpr float SECONDS = 0.6f, TURN = 30, SINKS = 0.2f; // SINKS in world units
-    SceneObject& picture = *Object().Find("Sprite");
+    SceneObject& picture = Picture();
     Tweens::Between(picture, SECONDS, 1.f, 0.f, [this, &picture](float share) {
         _tug = std::max(0.f, share);
         picture.SetRotation(TURN * share);
         picture.SetPosition({0, -SINKS * share, picture.Position().Z});
     }).Ease(Ease::OutElastic);
+}
+
+void HookEntity::DrawAside(Vec2 way) {
+    Vec3 at = Object().ToLocal(Object().WorldPosition() + way);
+    Picture().SetPosition({at.X, at.Y, Picture().Position().Z});
 }
 
 void HookEntity::OnEntityMessage(const EntityMessage& message) {

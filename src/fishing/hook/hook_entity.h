@@ -27,6 +27,7 @@ public:
     bool HasBeenInWater() const { return _hasBeenInWater; }
     void Nudge();                      // a fish has touched the bait without biting
     float Tug() const { return _tug; } // how much the nudge still bends the rod: falls from 1 to 0
+    void DrawAside(Vec2 way);          // draws the hook and the end of the line this far away from where the hook is
     void BreakLine();                  // also called when a fish tears itself loose
 
     // Positions are relative to the GameContext's object.
@@ -43,6 +44,7 @@ public:
     RigidBody* Body() const { return _body; } // null before the cast
     RigidBody* Swivel() const;
     SceneObject& Target() const { return *_target; } // where fish bite
+    SceneObject& Picture() const { return *Object().Find("Sprite"); }
     // Null for other players' hooks, and once the line has broken.
     FishingLineController* LineController() const { return _lineController.get(); }
 
