@@ -363,6 +363,7 @@ void FishEntity::Thrash() {
 // Only pictures leap: the fish itself, its bars and the line's tension stay as they are.
 void FishEntity::Leap() {
     constexpr float LENGTH = 0.9f, PAUSE = 3; // seconds; PAUSE is the least time between two leaps
+    constexpr float NUMBERS = 1.8f;           // seconds after a bite without a leap, so that the numbers can be read
     constexpr float DEEPEST = 5;              // depth of the mouth from which fish still leap, in world units
     constexpr float HEIGHT = 1, MORE = 0.25f; // of the mouth above the water, plus a share of the fish's length
     constexpr float AWAY = 2.2f;              // from the boat, in world units, so that the fish doesn't hide the fisher
@@ -370,7 +371,7 @@ void FishEntity::Leap() {
     constexpr float TURNS = 0.2f;             // share of the leap in which the fish turns up, and back at the end
     double now = Scene().Time().Game;
     bool startsToPull = !std::exchange(_hasPulled, IsFighting) && IsFighting;
-    bool mayLeap = startsToPull && _trait->Leaps && BitHook() && now > _leaptAt + PAUSE;
+    bool mayLeap = startsToPull && _trait->Leaps && BitHook() && now > _bittenAt + NUMBERS && now > _leaptAt + PAUSE;
     if (!mayLeap && _leapHeight == 0) return;
     Vec2 hook = BitHook() ? BitHook()->Target().WorldPosition().XY() : Position().XY();
     if (mayLeap) {
