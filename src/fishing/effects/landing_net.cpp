@@ -39,7 +39,7 @@ void LandingNet::Show(const BoatEntity* boat) {
     _fightsFor = boat ? _fightsFor + step : 0;
     _strength = std::clamp(_strength + (_fightsFor > NEWS ? step : -step) / FADE, 0.f, 1.f);
     Object().SetActive(_strength > 0);
-    for (Renderer* part : std::initializer_list<Renderer*>{_net, _ring}) part->SetAlpha(_strength);
+    for (Renderer* part : std::initializer_list<Renderer*>{_rays, _net, _ring}) part->SetAlpha(_strength);
     if (!boat) {
         _farthest = _nearness = 0;
         return;
@@ -77,7 +77,6 @@ void LandingNet::Place(const BoatEntity& boat) {
     float almost = std::clamp((_nearness - ALMOST) / (1 - ALMOST), 0.f, 1.f);
     double time = Scene().Time().Game;
     Object().SetRotation(SHAKE * almost * float(std::sin(2 * PI * std::fmod(SHAKES * time, 1))));
-    _rays->SetAlpha(_strength * almost);
     _rays->Object().SetScale(RAYS * std::sqrt(almost));
     _rays->Object().SetRotation(float(std::fmod(TURN * time, 360)));
 }
