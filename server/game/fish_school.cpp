@@ -411,9 +411,10 @@ void FishSchool::Approach(Entity& entity, Fish& fish) {
     constexpr double RECENT = 0.5; // seconds
     if (distance <= 1 && Clock::Seconds() < client->Line.HeardAt + RECENT) wanted += client->Line.Velocity;
     wanted = wanted.Normalized() * std::min(wanted.Length(), fastest);
-    // Make way for others by swimming around the hook, at the same distance from it.
-    Vec2 around = Vec2{-way.Y, way.X}.Normalized();
-    wanted += around * around.Dot(VelocityAside(fish));
+    // Make way for others by swimming around the hook, at the same distance from it, but not beyond the end of the sea.
+    Vec2 around = Vec2{-way.Y, way.X}.Normalized(), aside = around * around.Dot(VelocityAside(fish));
+    float end = float(_room.Stage().WorldWidth) / 2 - EDGE, x = fish.Position.X;
+    if (std::abs(x + aside.X) <= std::max(end, std::abs(x))) wanted += aside;
     fish.Velocity += (wanted - fish.Velocity) * (distance > 1 ? 0.3f : 0.7f);
     fish.Ahead = distance > 1 ? fish.Velocity : way;
     fish.SecondsAtHook = distance < REACH ? fish.SecondsAtHook + TICK : 0;
