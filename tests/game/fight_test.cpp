@@ -91,7 +91,7 @@ TEST_F(FightTest, ALeapingFishTakesTheLineAlongAndReturnsToTheHook) {
         return hook ? (hook->Picture().WorldPosition() - hook->Object().WorldPosition()).XY() : Vec2();
     };
     bool leaps = false;
-    for (int i = 0; i < FIGHTS && !leaps; ++i) {
+    for (int i = 0; i < 5 * FIGHTS && !leaps; ++i) { // few species leap
         ASSERT_TRUE(Fisher.TakeRewards() && Fisher.WaitForBite());
         int ended = Fisher.Catches + Fisher.Breaks;
         Fisher.WaitAtSea([&] { return (leaps = aside().Y > 2) || Fisher.Catches + Fisher.Breaks > ended; }, true);
