@@ -470,6 +470,12 @@ const ICONS = {
 };
 const BUBBLE = 'M-40,-8 C-40,-48 40,-48 40,-8 C40,24 6,26 -4,24 C-10,34 -20,38 -28,38 C-24,32 -23,24 -24,20 C-34,14 -40,6 -40,-8Z';
 
+const spool = () =>
+  box(-30, -42, 60, 15, 7, '#E0A465') +
+  box(-24, -28, 48, 56, 5, '#fff') +
+  line('M-20,-14 L20,-6 M-20,2 L20,10 M-20,18 L20,26', '#A9C4DC', 6) +
+  box(-30, 26, 60, 15, 7, '#B9703A');
+
 // Pictures inside texts: the tag <sprite=N> shows the one with index N.
 const TEXT = [
   M.cash,
@@ -483,11 +489,7 @@ const TEXT = [
   M.star,
   () => M.xp() + soft(starPath(5, 18, 8), '#FFE680', 5),
   cast,
-  () =>
-    box(-30, -42, 60, 15, 7, '#E0A465') +
-    box(-24, -28, 48, 56, 5, '#fff') +
-    line('M-20,-14 L20,-6 M-20,2 L20,10 M-20,18 L20,26', '#A9C4DC', 6) +
-    box(-30, 26, 60, 15, 7, '#B9703A'),
+  spool,
   () => dot(0, 4, 38, '#3B6FA8') + dot(0, 0, 38, '#7FC4F2') + dot(0, 0, 20, '#fff') + line('M0,0 L18,26', NAVY, 10) + dot(20, 28, 10, '#FF5B6B'),
   () =>
     line('M0,0 C-14,-26 -40,-22 -40,0 C-40,22 -14,26 0,0 C14,-26 40,-22 40,0 C40,22 14,26 0,0Z', LINE, 20) +
@@ -555,7 +557,10 @@ export function icons(drawings) {
         mode: /^(loot|iconPlayerLevel$)/.test(name) ? 'even' : 'whole',
       }),
     );
-  TEXT.forEach((draw, i) => drawings.push([`TextSprites/${i}`, icon(draw(), { shadow: false, scale: .9 })]));
+  TEXT.forEach((draw, i) => {
+    const side = (draw == spool ? 72 : 100) / 2; // empty sides would make long texts touch the edge of their box
+    drawings.push([`TextSprites/${i}`, svg(draw(), round(-side, -50, side, 50), { scale: .9, mode: 'whole' })]);
+  });
   stars(add);
   add('iconPlayerFrame', svg(box(-58, -58, 116, 116, 28, white), round(-60, -60, 60, 60)));
   add('iconTextCursor', svg(box(-2, -20, 4, 40, 2, '#23427A'), round(-4, -22, 4, 22), { mode: 'whole' }));
