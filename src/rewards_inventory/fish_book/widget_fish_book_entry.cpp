@@ -28,8 +28,10 @@ const StyleRef MistStyle = MenuStyles::Backdrop(WHITE.WithAlpha(0.25f)); // ligh
 // A frame with round corners, which covers the square corners of a photo
 const StyleRef PhotoFrameStyle =
     MenuStyles::Box({.Background = Slice9("Slice9/Slice9MatPrefab"), .Margin = OrvelSpacingInfo(Fixed(-0.3f))});
+const OrvelSpacingInfo PaneMargin{Fixed(0.05f), Fixed(0.2f), Fixed(0.05f), Fixed(0.05f)};
+// Colours the rim of the pane
 const StyleRef UpgradableStyle =
-    MenuStyles::Box({.Background = Slice9("Slice9/Slice9SelectorPrefab"), .Margin = OrvelSpacingInfo(Fixed(-0.3f))});
+    MenuStyles::Box({.Background = Slice9("Slice9/Slice9PanePrefab", Hex(0xFFB800)), .Margin = PaneMargin});
 const StyleRef NewFishStyle = MenuStyles::Text({.Font = OrvelSettings::FontSmallLabel,
                                                 .Alignment = OrvelAlign::TopLeft,
                                                 .Color = OrvelSettings::ColorGreenFlash,
@@ -48,12 +50,12 @@ StyleRef BonusLevelStyle(Rarity rarity) {
     });
 }
 
-// Returns an arrow that points up and bounces, next to the level of a fish that can be levelled up.
+// Returns an arrow that points up and bounces, on the meter of a fish that can be levelled up.
 OrvelWidget& CreateUpgradeArrow() {
     auto& pivot = OrvelPivot::Create({0, -0.06f, 0});
     pivot.Add(OrvelIcon::Create("Icons/upgradeArrowPrefab"))
         .SetAlignment(OrvelAlign::Right)
-        .SetMargin({Fixed(3.6f), Fixed(-0.4f), Fixed(3.85f), Fixed(-0.45f)});
+        .SetMargin({Fixed(4.3f), Fixed(-0.9f), Fixed(3.9f), Fixed(-0.3f)});
     pivot.SetZOffset(-1.3f);
     DOOffset(pivot, {0, 0.08f, 0}, 0.4f).Ease(Ease::InOutSine).Loop(FOREVER, Repeat::Yoyo);
     return pivot;
@@ -84,7 +86,7 @@ WidgetFishBookEntry& WidgetFishBookEntry::Create(const PlayerFishBook& fishBook,
         widget._fishBox->Add(*photo).Add(OrvelSpacer::Create(PhotoFrameStyle));
     } else {
         auto& pane = widget._fishBox->Add(CreatePane(config));
-        pane.SetMargin({Fixed(0.15f), Fixed(0.3f), Fixed(0.15f), Fixed(0.15f)});
+        pane.SetMargin(PaneMargin);
         // Without this light, these fish would be hard to see: their water has the same colours.
         if (config.Rarity == Rarity::Legendary && !config.SpecialFish()) pane.Add(CreateHalo(Rarity::Common));
         widget._mystery = &pane.Add(CreatePane(config, WHITE));
@@ -106,13 +108,13 @@ WidgetFishBookEntry& WidgetFishBookEntry::Create(const PlayerFishBook& fishBook,
     // The texts are in front of the glitter on fish that can be levelled up.
     widget._fishBox->Add(Column(OrvelSpacer::Create(), *widget._bonusLevelLabel)).SetZOffset(-0.6f);
     widget._upgradableFrame = &widget._fishBox->Add(OrvelSpacer::Create(UpgradableStyle));
-    widget._upgradableFrame->SetZOffset(-0.1f); // behind the fish
+    widget._upgradableFrame->SetZOffset(-0.25f); // between the pane and the fish
     widget._upgradeArrow = &widget._fishBox->Add(CreateUpgradeArrow());
     widget._bonusLevelMeter = &OrvelMeter::Create(MeterStyle(), OrvelDirection::Horizontal, 0);
     widget._bonusLevelMeter->SetSize(Fixed(1.5f));
     widget._bonusLevelMeter->SetMargin({Fixed(-0.1f), Fixed(0.3f), Fixed(0), Fixed(0)}); // above the frame of the grid
     widget._bonusLevelMeterLabel = &widget._bonusLevelMeter->Add(OrvelLabel::Create(""));
-    widget._bonusLevelMeterLabel->SetMargin(Fixed(0), Fixed(-0.2f)); // a little taller than the bar
+    widget._bonusLevelMeterLabel->SetMargin(Fixed(0), Fixed(0.05f));
     widget._bonusLevelMeterLabel->SetZOffset(-1.2f);
     widget.Add(Column(*widget._fishBox, *widget._bonusLevelMeter));
     widget._crown = &OrvelIcon::Create("Icons/crownPrefab");
@@ -129,7 +131,10 @@ void WidgetFishBookEntry::UpdateFish(const FishBookEntryProfile& profile, bool i
     _ratingLayout->Clear();
     if (profile.Scale > 0) {
         std::string letter(EnumUtil::Name(FishUtil::ComputeRatingFromFactor(profile.Scale)));
-        _ratingLayout->Add(OrvelIcon::Create("Icons/rating" + letter + "Prefab")).SetMargin(Fixed(-0.5f));
+        auto& grade = OrvelIcon::Create("Icons/rating" + letter + "Prefab");
+        _ratingLayout->Add(grade).SetMargin(Fixed(-0.5f));
+        // Small, and far in the corner, so that the fish has more space
+        grade.SetOffset({0.15f, 0.1f, 0}).Pivot().SetScale({0.78f, 0.78f, 1});
     }
     if (isNewFish && !_newLabel) {
         _newLabel = &_fishBox->Add(OrvelLabel::Create(NewFishStyle, "txt_fishBookNew"));

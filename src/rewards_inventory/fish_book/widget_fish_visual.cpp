@@ -133,9 +133,9 @@ WidgetFishVisual& WidgetFishVisual::Create(const FishConfig& fish, bool isCaught
 WidgetFishVisual& WidgetFishVisual::CreateOnTile(const FishConfig& fish, bool isCaught, bool hasLevel) {
     auto& widget = OrvelUtil::Create<WidgetFishVisual>(OrvelSettings::DefaultStyle());
     const Picture* picture = Resources::GetPicture(fish.GetMenuPrefabPath());
-    float bottom = hasLevel ? 1.7f : 1.1f; // above most of the stars
-    // Only the tips of a caught fish cross the frame, and its grade and its level stay readable.
-    TileSpace space = isCaught ? TileSpace{{{-0.3f, bottom}, {TILE.X + 0.25f, TILE.Y + 0.15f}}, TILE.X + TILE.Y - 1.5f}
+    float bottom = hasLevel ? 1.6f : 1.1f; // above most of the stars
+    // A caught fish fills the space between its grade and its stars.
+    TileSpace space = isCaught ? TileSpace{{{0.15f, bottom}, {TILE.X - 0.15f, TILE.Y - 0.1f}}, TILE.X + TILE.Y - 1.5f}
                                : TileSpace{{{0.4f, bottom + 0.1f}, {TILE.X - 0.4f, TILE.Y - 0.3f}}};
     Pose pose = FindPose(*picture, space);
     widget._body = &widget.Add(OrvelPivot::Create());
