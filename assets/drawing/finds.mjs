@@ -1,5 +1,8 @@
-// What lies on the sea floor in the sections of the fish book. Each rarity and each element has its own, so that every
-// section is a small world. Everything stands on 0,0 or a little below, in front of the plants of the place.
+// What lies on the sea floor in the sections of the fish book. It depends on the rarity and the world of the fish or, for
+// special fish, on their element, so that every section is a small world. Everything stands on 0,0 or a little below, in
+// front of the plants of the place.
+import { BOATS } from './boats.mjs';
+import * as LANDMARKS from './landmarks.mjs';
 import { dark, dot, light, line, mix, oval, shape, solid } from './pen.mjs';
 import { PLANTS } from './plants.mjs';
 import { recolour } from './scenery.mjs';
@@ -235,8 +238,80 @@ const cave = () => {
   );
 };
 
-const FINDS = { Common: amphoras, Uncommon: anchor, Rare: wreck, Epic: temple, Legendary: treasure, Dark: cave, Electric: lamp, Fire: vent, Grass: forest, Ice: ice, Light: pearl };
+// --- The finds of the other worlds. Many of them are landmarks from the shores, which have sunk.
+const sunk = (name, x, y, size, turn) => put(x, y, size, turn, LANDMARKS[name]());
+const crystal = (colour, x, y, size, turn) => put(x, y, size, turn, LANDMARKS.gem(false, colour));
+const shard = (x, y, size, turn) => crystal('#c4ebff', x, y, size, turn);
+
+const runes = () =>
+  shadow(0, 112) +
+  plant('rune', '#8fffe8', -54, 4, 1.7, -12) + plant('rune', '#8fffe8', 64, 6, 1.35, 14) + plant('rune', '#8fffe8', 4, 4, 2.5, 2) +
+  plant('rock', '#8d9cb4', -98, 8, 1.1) + plant('rock', '#a3b0c4', 100, 10, .9) +
+  plant('anemone', '#ff9a6a', -28, 14, 1.2) + plant('shell', '#fff0e0', 44, 14, 1.4, 10);
+
+const helmet = () => {
+  const steel = '#8fa3c0',
+    gold = '#e8b04a',
+    horn = solid([[56, -66], [86, -70], [108, -96], [112, -138, 1], [128, -92], [108, -46], [62, -36]], '#fff0d4', () => line([[84, -80], [96, -40]], '#d8b88c', 7), { shade: 5 });
+  return (
+    shadow(0, 118) +
+    shard(-92, 6, 2.2, -10) + shard(102, 8, 2, 12) +
+    put(0, 0, .92, -9,
+      horn + flip(horn) +
+        solid([[-70, -8, 1], [-72, -66], [-44, -112], [0, -126], [44, -112], [72, -66], [70, -8, 1]], steel, () => line([[0, -140], [0, 0]], gold, 18), { shade: 8, lit: 5 }) +
+        solid([[-78, -34, 1], [78, -34, 1], [76, -8, 1], [-76, -8, 1]], gold, undefined, { shade: 5, round: 4 }) +
+        [-52, -26, 26, 52].map(x => dot(x, -21, 6, '#fff0b0')).join('') +
+        solid([[-11, -34, 1], [11, -34, 1], [8, 16], [-8, 16]], gold, undefined, { shade: 4 })) +
+    plant('anemone', '#ff9a6a', -62, 12, 1.2) + plant('rock', '#a3b0c4', 62, 14, .8)
+  );
+};
+
+const longship = () =>
+  shadow(0, 126, 11) + sunk('longship', 0, -10, 2, -8) + shard(112, 10, 1.8, 10) + plant('rock', '#8d9cb4', -84, 12, 1.3) + plant('rock', '#a3b0c4', 70, 14, 1.1);
+
+const church = () => shadow(0, 112, 11) + glow(0, -70, 120, '#ffd0f4') + sunk('stave', 0, 0, 1.9, 5) + shard(-88, 8, 2.5, -8) + shard(92, 8, 2, 10) + plant('rock', '#9a90b8', 54, 14, .9);
+
+const garden = () =>
+  shadow(0, 118) +
+  plant('fan', '#ff7fb0', -62, 4, 2.2, -8) + plant('branch', '#ffa24a', 72, 4, 2.4, 6) + plant('tubes', '#b07bff', 8, 4, 2.9) +
+  plant('brain', '#ffd05a', -88, 12, 1.5) + plant('clam', '#8f7bff', 40, 14, 1.6, -4) + plant('anemone', '#ff8fc0', -34, 14, 1.8) + plant('seastar', '#ff6f5e', 104, 16, 1.4);
+
+const columns = () =>
+  shadow(0, 122) +
+  plant('column', '#ffffff', -56, 4, 2.3, -4) + plant('column', '#f2f6ff', 28, 4, 1.7, 7) + plant('drum', '#ffffff', 86, 8, 1.9, -6) +
+  plant('anemone', '#ff8fc0', -22, 12, 1.8) + plant('branch', '#ffa24a', -104, 10, 1.4) + plant('spiral', '#ffd9a0', 42, 16, 1.3);
+
+const duck = () => {
+  const { back, front } = BOATS.BoatDuck();
+  return shadow(0, 118, 11) + plant('fan', '#ff7fb0', 96, 4, 1.7, 8) + put(-8, -30, .95, -10, back + front) + plant('brain', '#ffb35c', -92, 12, 1.3) + plant('anemone', '#b49aff', 34, 16, 1.4) + plant('tubes', '#ffa24a', 112, 14, 1);
+};
+
+const village = () => shadow(0, 128, 11) + glow(0, -70, 130, '#ffe0fb') + sunk('village', 0, -8, 1.5, 0) + plant('branch', '#ff8fc8', -112, 10, 1.5) + plant('fan', '#ffb35c', 110, 10, 1.2);
+
+const lanterns = () =>
+  shadow(0, 124) + glow(0, -66, 120, '#ffd27a') + sunk('lanterns', 0, 2, 2.7, -3) + plant('bulbs', '#ff9fe0', -68, 12, 1.3) + plant('rock', '#7a78c0', 6, 14, 1.1) + plant('bulbs', '#8ff5e6', 66, 12, 1.1);
+
+const crystals = () =>
+  shadow(0, 118) + glow(0, -70, 126, '#d0faff') +
+  crystal('#8ff5e6', -62, 4, 3, -12) + crystal('#8ff5e6', 8, 4, 4.6, 0) + crystal('#ff9fe0', 78, 4, 2.8, 12) +
+  plant('spiral', '#e0c8ff', -100, 12, 1.4) + plant('clam', '#c8fff6', 38, 14, 1.2);
+
+const ghostShip = () => shadow(0, 128, 11) + glow(0, -90, 130, '#b8fff0', .6) + sunk('ghostShip', -8, -8, 1.55, -6) + plant('ribs', undefined, 84, 12, 1) + plant('bulbs', '#ff9fe0', -112, 12, 1.1);
+
+const moonGate = () => shadow(0, 112, 11) + glow(0, -92, 140, '#e8fbff') + sunk('moongate', 0, 2, 2.1, 0) + crystal('#ff9fe0', -94, 10, 2.3, -8) + crystal('#8ff5e6', 94, 10, 2, 8);
+
+// Each world has finds of its own for the regular fish, except for legendary ones, and all worlds share the others.
+const SHARED = { Legendary: treasure, Dark: cave, Electric: lamp, Fire: vent, Grass: forest, Ice: ice, Light: pearl };
+const OF_WORLDS = {
+  1: { Common: amphoras, Uncommon: anchor, Rare: wreck, Epic: temple },
+  2: { Common: runes, Uncommon: helmet, Rare: longship, Epic: church },
+  3: { Common: garden, Uncommon: columns, Rare: duck, Epic: village },
+  4: { Common: lanterns, Uncommon: crystals, Rare: ghostShip, Epic: moonGate },
+};
+
+// Returns the finds in the water of a rarity or an element, as a list of [name, drawing].
+export const findsIn = water => (SHARED[water] ? [[water, SHARED[water]]] : Object.entries(OF_WORLDS).map(([world, finds]) => [`${water}World${world}`, finds[water]]));
 
 // Returns the picture of a find. The water in front of it makes it paler, so that fish stand out.
 const HAZE = .16;
-export const find = (name, water) => svg(recolour(FINDS[name](), c => mix(c, mix(water, '#FFFFFF', .7), HAZE)), { x0: -150, y0: -236, x1: 150, y1: 24 }, { scale: .8 });
+export const find = (draw, water) => svg(recolour(draw(), c => mix(c, mix(water, '#FFFFFF', .7), HAZE)), { x0: -150, y0: -236, x1: 150, y1: 24 }, { scale: .8 });

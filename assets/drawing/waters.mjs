@@ -2,7 +2,7 @@
 // precious. The game stretches these pictures to any shape, so they have only soft forms.
 import { at, box, dot, line, soft, svg } from './svg.mjs';
 import { random } from './pen.mjs';
-import { find } from './finds.mjs';
+import { find, findsIn } from './finds.mjs';
 import { FISH } from './marks.mjs';
 import { PLANTS } from './plants.mjs';
 import { gradient } from './scenery.mjs';
@@ -62,8 +62,10 @@ const mystery = () =>
 
 export function waters(drawings) {
   drawings.push(['Icons/mystery', svg(mystery(), { x0: -60, y0: -60, x1: 60, y1: 60 }, { mode: 'edge' })]);
-  for (const [name, look] of Object.entries(WATERS))
-    drawings.push([`Icons/water${name}`, svg(water(look), SIZE, { mode: 'edge' })], [`Icons/find${name}`, find(name, look.water[1])]);
+  for (const [name, look] of Object.entries(WATERS)) {
+    drawings.push([`Icons/water${name}`, svg(water(look), SIZE, { mode: 'edge' })]);
+    for (const [found, draw] of findsIn(name)) drawings.push([`Icons/find${found}`, find(draw, look.water[1])]);
+  }
 }
 
 // The sea floor in front of that water, with the plants of a world. It is a nine-slice: what is at the left and the

@@ -23,6 +23,7 @@ export function needed() {
     ...named('Icons/iconWeather', ['Dawn', 'Day', 'Dusk', 'Night', 'Rain', 'Storm']),
     ...named('Icons/iconShopTab', ['Gear', 'Bait', 'PowerUp', 'Coin']),
     ...named('Icons/iconProductCoin', [1, 2, 3, 4]),
+    ...['Common', 'Uncommon', 'Rare', 'Epic'].flatMap(rarity => named(`Icons/find${rarity}World`, [1, 2, 3, 4])),
     ...named('Icons/rating', ['D', 'C', 'B', 'A', 'S']),
     ...named('Icons/starX', [1, 2, 3, 4, 5]),
     ...named('TextSprites/', [...Array(27).keys()]),

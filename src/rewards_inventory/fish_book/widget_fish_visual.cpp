@@ -3,6 +3,7 @@
 #include "common/enum_util.h"
 #include "common/file_util.h"
 #include "common/mathfx.h"
+#include "common/text_format.h"
 #include "engine/resources.h"
 #include "engine/scene.h"
 #include "fishing/effects/special_fx_bank.h"
@@ -22,17 +23,17 @@ namespace {
 
 struct Water {
     const char* Picture;
-    const char* Find;    // what lies on the sea floor
+    const char* Find;    // what lies on the sea floor; see FindOf
     Color Light;         // colours the sea floor
     Color Shade = WHITE; // darkens the water behind small pictures of fish that have the same colour as the water
 };
 // Special fish have the water of their element, others that of their rarity.
 const Water& WaterOf(const FishConfig& fish) {
-    static const Water Common{"Icons/waterCommonPrefab", "Icons/findCommonPrefab", WHITE};
+    static const Water Common{"Icons/waterCommonPrefab", "Icons/findCommon", WHITE};
     static const std::map<Rarity, Water> Rarities = {
-        {Rarity::Uncommon, {"Icons/waterUncommonPrefab", "Icons/findUncommonPrefab", Hex(0xD8ECFF)}},
-        {Rarity::Rare, {"Icons/waterRarePrefab", "Icons/findRarePrefab", Hex(0xA8D8B0)}},
-        {Rarity::Epic, {"Icons/waterEpicPrefab", "Icons/findEpicPrefab", Hex(0xB088F0)}},
+        {Rarity::Uncommon, {"Icons/waterUncommonPrefab", "Icons/findUncommon", Hex(0xD8ECFF)}},
+        {Rarity::Rare, {"Icons/waterRarePrefab", "Icons/findRare", Hex(0xA8D8B0)}},
+        {Rarity::Epic, {"Icons/waterEpicPrefab", "Icons/findEpic", Hex(0xB088F0)}},
         {Rarity::Legendary, {"Icons/waterLegendaryPrefab", "Icons/findLegendaryPrefab", Hex(0xFFD890)}},
     };
     static const std::map<Element, Water> Elements = {
@@ -46,6 +47,19 @@ const Water& WaterOf(const FishConfig& fish) {
     if (auto water = Elements.find(fish.Element); water != Elements.end()) return water->second;
     auto water = Rarities.find(fish.Rarity);
     return water == Rarities.end() ? Common : water->second;
+}
+
+// True if each world has its own light and its own find in the water of this fish. The waters of legendary and special
+// fish are the same in all worlds.
+bool DependsOnWorld(const FishConfig& fish) { return !fish.SpecialFish() && fish.Rarity < Rarity::Legendary; }
+std::string FindOf(const FishConfig& fish) {
+    return WaterOf(fish).Find + (DependsOnWorld(fish) ? StringUtil::UppercaseFirst(fish.WorldId) : "");
+}
+Color SunlightOf(const FishConfig& fish) {
+    static const std::map<std::string, Color> Worlds = {
+        {"world2", Hex(0xA8D0F8)}, {"world3", Hex(0xB0FFF0)}, {"world4", Hex(0x7894F0)}};
+    auto light = Worlds.find(fish.WorldId);
+    return DependsOnWorld(fish) && light != Worlds.end() ? light->second : WHITE;
 }
 
 // The size of the fish book's tiles on a phone, in layout units. On larger tiles, the margins around fish are the same.
@@ -210,13 +224,13 @@ OrvelWidget& CreateSea(const GameStageConfig& stage, const FishConfig& fish, flo
         return OrvelSpacer::Create(
             MenuStyles::Box({.Background = std::move(picture), .BackgroundMargin = {Fixed(0.3f), Fixed(0.35f)}}));
     };
-    auto& sea = layer(Sprite(water.Picture, WHITE, OrvelStretch::Full));
+    auto& sea = layer(Sprite(water.Picture, SunlightOf(fish), OrvelStretch::Full));
     sea.Add(layer(Slice9(stage.GetReefPath().c_str(), water.Light)));
     if (findWidth > 0) {
         auto& place = sea.Add(OrvelSpacer::Create());
         place.SetMargin({Fluid(0.5f), Fixed(0.9f), Fluid(1 - findWidth), Fixed(0.7f)});
         place.SetZOffset(0); // otherwise, the find would cover a fish that isn't caught yet
-        place.Add(OrvelIcon::Create(water.Find)).SetAlignment(OrvelAlign::BottomRight);
+        place.Add(OrvelIcon::Create(FindOf(fish))).SetAlignment(OrvelAlign::BottomRight);
         place.Add(CreateMotes(fish.Element));
     }
     static const StyleRef frame = MenuStyles::Box({.Background = Slice9("Slice9/Slice9MatPrefab")});
