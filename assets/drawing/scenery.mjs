@@ -314,21 +314,20 @@ function heavens(drawings) {
   add('discDawn', sun('#FFD98A', '#FFF0C0', '#FFF3D0', 66), 200, LOWER);
   add('discDay', sun('#FFE88F', '#FFF6CC', '#FFFFFF'), 200, LOWER);
   add('discDusk', sun('#FF9A5E', '#FFC98A', '#FFD9A0', 72), 200, LOWER);
-  add(
-    'discNight',
-    glow(200, '#A9C4FF', .5) +
-      dot(0, 0, 52, '#F3ECD2') +
-      dot(4, 3, 47, '#FFF9E6') +
-      [
-        [-16, -12, 9],
-        [14, 12, 12],
-        [18, -20, 6],
-        [-14, 22, 6],
-      ]
-        .map(q => dot(...q, '#EADFC0'))
-        .join(''),
-    200,
-  );
+  const moon =
+    dot(0, 0, 52, '#F3ECD2') +
+    dot(4, 3, 47, '#FFF9E6') +
+    [
+      [-16, -12, 9],
+      [14, 12, 12],
+      [18, -20, 6],
+      [-14, 22, 6],
+    ]
+      .map(q => dot(...q, '#EADFC0'))
+      .join('');
+  add('discNight', glow(200, '#A9C4FF', .5) + moon, 200);
+  // The moon as it shines through clouds, drawn in front of them
+  add('discShineNight', glow(120, '#EEF2FF', .5) + fade(.42, moon), 120, { group: 'weather-Night' });
   // Reflections of the sun and the moon on the water. Each picture is one stroke of the path of light.
   for (const [name, colour] of [['Dawn', '#FFF3D0'], ['Day', '#FFFFFF'], ['Dusk', '#FFD28A'], ['Night', '#DDE8FF']])
     drawings.push([

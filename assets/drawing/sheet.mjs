@@ -209,6 +209,7 @@ function view(skin, weather, high = 1920) {
     ]
       .map(([x, y, k]) => placed(`Environment/cloud${k}${weather}`, x, y, { scale: 2 }))
       .join('') +
+    (disc == 'Environment/discNight' ? placed('Environment/discShineNight', 3.2, 5.4) : '') +
     shore(1) +
     shore(0) +
     `<g transform="translate(-160 10)">${seen(boat(...card.slice(0, 4), 'Reel2', 'normal'), .5)}</g>` +

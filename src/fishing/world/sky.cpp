@@ -37,8 +37,15 @@ Sky& Sky::Setup(const std::string& skin, const GameCameraController& camera, Env
         light.SetScale({side, 1, 1}); // mirrored on one side, so that the stars don't look the same on both
         // Some seas have their own picture. The others share a common one.
         bool isOwn = TimeOfDaySpriteFader::PictureFor(pictures + name, MeteoStatus::Night);
-        light.Add<TimeOfDaySpriteFader>().Setup(environmentManager, (isOwn ? pictures : "Environment/") + name);
+        std::string path = (isOwn ? pictures : "Environment/") + name;
+        light.Add<TimeOfDaySpriteFader>().Setup(environmentManager, path);
         light.Add<HeavenlyLight>().Setup(camera, side, place);
+        // The moon shines through clouds. Otherwise, a gap between two clouds would show only a scrap of the moon.
+        if (!TimeOfDaySpriteFader::PictureFor(path + "Shine", MeteoStatus::Night)) continue;
+        constexpr float BEFORE_CLOUDS = -3;
+        SceneObject& shine = light.NewChild("Shine");
+        shine.SetPosition({0, 0, BEFORE_CLOUDS});
+        shine.Add<TimeOfDaySpriteFader>().Setup(environmentManager, path + "Shine");
     }
 
     auto& glitter = NewChild<Glitter>(*this).Setup(environmentManager);
