@@ -14,21 +14,22 @@ Lantern& Lantern::Setup(const Camera& camera, const SceneObject& fisher) {
     _phase = Object().WorldPosition().X;
     _lamp = &Object().Add<SpriteRenderer>().Setup(Resources::GetPicture("Boats/Game/lantern"));
     _light = &Object().NewChild("Light");
-    static const auto ADDS_LIGHT = std::make_shared<Material>("Quillfen/SpriteAdditive");
-    // The bright lights are behind the boat. In front of it, they would wash out white hulls. The largest one is nearer
-    // to the fisher than to the lantern, so that the fisher stands out from dark hills.
+    // The largest light is nearer to the fisher than to the lantern, so that the fisher stands out from dark hills.
     constexpr float CHEST = 0.9f; // world units above the deck
     Vec3 around{0.75f * (fisher.Position().X - Object().Position().X), CHEST, 0.5f};
     constexpr Vec3 ON_WATER{0, -1.2f, 0.5f}, ON_HULL{0, 0.1f, -0.001f};
-    for (auto [place, size, alpha] : {std::tuple<Vec3, Vec3, float>{around, {6, 6, 1}, 1},
-                                      {around, {4.5f, 4.5f, 1}, 0.5f},
-                                      {ON_WATER, {5.5f, 3, 1}, 0.8f},
-                                      {ON_HULL, {2.6f, 2.6f, 1}, 0.6f}}) {
+    // Only one light adds to what lies behind it. The others cover it, because added light would turn white hulls and
+    // pale land into white patches.
+    static const auto ADDS_LIGHT = std::make_shared<Material>("Quillfen/SpriteAdditive");
+    for (auto [place, size, alpha, adds] : {std::tuple<Vec3, Vec3, float, bool>{around, {6, 6, 1}, 0.65f, false},
+                                            {around, {4.5f, 4.5f, 1}, 0.65f, true},
+                                            {ON_WATER, {5.5f, 3, 1}, 0.6f, false},
+                                            {ON_HULL, {4, 4, 1}, 0.5f, false}}) {
         SceneObject& glow = _light->NewChild("Glow");
         glow.SetPosition(place);
         glow.SetScale(size);
         auto& light = glow.Add<SpriteRenderer>().Setup(Resources::GetPicture("Particles/glow"));
-        light.SetSharedMaterial(ADDS_LIGHT);
+        if (adds) light.SetSharedMaterial(ADDS_LIGHT);
         light.SetAlpha(alpha);
     }
     OnUpdate();
@@ -36,7 +37,7 @@ Lantern& Lantern::Setup(const Camera& camera, const SceneObject& fisher) {
 }
 
 void Lantern::OnUpdate() {
-    constexpr Color FLAME = {1, 0.52f, 0.14f, 0.8f};
+    constexpr Color FLAME = {1, 0.66f, 0.24f, 0.8f};
     float dark = FrameRateSetup::IsLowPower() ? 0 : NightLight::DarknessOnBoats(_camera->Light);
     double turn = Scene().Time().Game * 2 * PI + _phase;
     _lamp->SetTint(WHITE.WithAlpha(dark));
