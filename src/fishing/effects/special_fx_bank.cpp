@@ -106,6 +106,16 @@ Swarm Shine(float glowSize, Color glow, float raysSize, Color rays, float spin =
     return shine;
 }
 
+// Rays that appear like Flash. They are for effects that fill the screen, where a picture of rays would look blurred.
+Swarm LargeRays(float size, Color color, float life, float spin) {
+    static const auto RAYS = std::make_shared<const Mesh>(Sunburst(1, WHITE.WithAlpha(0), 1, WHITE));
+    Swarm flash = Flash("", size, color, life, spin);
+    flash.Pictures.clear();
+    flash.Shape = RAYS;
+    flash.Additive = true;
+    return flash;
+}
+
 // Streaks that shoot out from the centre
 Swarm Streaks(int count, float speed, float size, Color color = WHITE) {
     return {.Duration = 0.6f,
@@ -523,10 +533,10 @@ SpecialFXBank::SpecialFXBank() {
     // The better the chest, the larger and longer the burst of light.
     auto chest = [this](const char* name, Color light, float size, std::vector<Swarm> extras) {
         ChestDropFX.push_back(Make(name, {Flash("Particles/glow", 34 * size, light.WithAlpha(0.7f), 0.9f),
-                                          Flash("Particles/rays", 30 * size, light.WithAlpha(0.6f), 0.9f, 60)}));
+                                          LargeRays(30 * size, light.WithAlpha(0.6f), 0.9f, 60)}));
         std::vector<Swarm> burst{Flash("Particles/glow", 36 * size, light.WithAlpha(0.8f), 0.7f * size),
-                                 Flash("Particles/rays", 40 * size, light.WithAlpha(0.9f), 0.5f * size, 30),
-                                 Shock(20 * size, light), Stars(24, 40, 2, "Particles/goldStar")};
+                                 LargeRays(40 * size, light.WithAlpha(0.9f), 0.5f * size, 30), Shock(20 * size, light),
+                                 Stars(24, 40, 2, "Particles/goldStar")};
         std::ranges::move(extras, std::back_inserter(burst));
         ChestOpenFX.push_back(Make(name, std::move(burst)));
     };
@@ -536,7 +546,7 @@ SpecialFXBank::SpecialFXBank() {
     chest("chestEpic", VIOLET, 1.6f,
           {Stars(40, 60, 3, "Particles/sparkle", VIOLET), Shock(50, VIOLET, 0.6f), Confetti(40, 50, 1.6f)});
     chest("chestLegendary", AMBER, 2,
-          {Flash("Particles/rays", 90, {1, 0.95f, 0.7f, 0.7f}, 1.2f, -30), Stars(50, 70, 3.5f, "Particles/sparkle"),
+          {LargeRays(90, {1, 0.95f, 0.7f, 0.7f}, 1.2f, -30), Stars(50, 70, 3.5f, "Particles/sparkle"),
            Shock(60, GOLD, 0.6f), Confetti(70, 60, 1.8f)});
     Swarm rays = Still("Particles/rays", 22, 16);
     // Not additive: added light would be invisible on the pale background of the reward screens.
@@ -577,9 +587,9 @@ SpecialFXBank::SpecialFXBank() {
     // For ImpactFX, strength is a rating or a rarity. For StarPopFX, it is the number of the star.
     for (int strength = 0; strength <= 5; ++strength) {
         float s = 1 + 0.25f * float(strength);
-        ImpactFX.push_back(Make("Impact" + std::to_string(strength), {Flash("Particles/rays", 22 * s, WARM, 2.5f, 12),
-                                                                      Shock(7 * s, strength < 3 ? WHITE : GOLD),
-                                                                      Confetti(10 + 10 * strength, 14 * s, 0.9f)}));
+        ImpactFX.push_back(Make("Impact" + std::to_string(strength),
+                                {LargeRays(22 * s, WARM, 2.5f, 12), Shock(7 * s, strength < 3 ? WHITE : GOLD),
+                                 Confetti(10 + 10 * strength, 14 * s, 0.9f)}));
         StarPopFX.push_back(Make("StarPop" + std::to_string(strength),
                                  {Stars(5 + strength, 6 * s, 0.7f * s, "Particles/sparkle", GOLD)}));
     }
@@ -642,10 +652,10 @@ SpecialFXBank::SpecialFXBank() {
         sparkles.Rate = 5 * (r - 1);
         sparkles.Area = {34, 36};
         sparkles.Life = {0.7f, 1.4f};
-        CatchFX.push_back(Make("Catch" + std::to_string(rarity),
-                               {std::move(shine), std::move(sparkles),
-                                Flash("Particles/rays", 50 + 6 * r, light.WithAlpha(0.7f), 1.2f, 20),
-                                Shock(30 + 4 * r, light, 0.6f)}));
+        CatchFX.push_back(
+            Make("Catch" + std::to_string(rarity),
+                 {std::move(shine), std::move(sparkles), LargeRays(50 + 6 * r, light.WithAlpha(0.7f), 1.2f, 20),
+                  Shock(30 + 4 * r, light, 0.6f)}));
     }
     auto hit = [](const char* name, Color outer, Color inner, Swarm flying) {
         return Make(name,
