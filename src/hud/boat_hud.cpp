@@ -111,19 +111,18 @@ void BoatHudView::OnLateUpdate() {
     MakeRoomForFight();
 }
 
-// While this player has a fish on the line, hides all players' names and this player's emotes, so that only the fish's
-// bars are near the fish. What other players say is faint during the fight.
+// While this player has a fish on the line, and shortly afterwards, hides all players' names and this player's emotes,
+// so that they don't cover the fish's bars or the coins. What other players say is faint during the fight.
 void BoatHudView::MakeRoomForFight() {
     constexpr float SECONDS = 0.15f;
-    constexpr double AFTER = 2; // seconds after a fight, in which the player can read how strong a lost fish still is
+    constexpr double AFTER = 2.6; // seconds after a fight, in which the player can read what a sold fish has brought
     float step = Scene().Time().Step / SECONDS;
     bool fights = _context->HudView().HasFishOn();
     if (_emoteSelector && fights) _emoteSelector->Hide();
-    bool canSpeak = !fights && _speechBubble->Box().IsEmpty();
+    if (fights) _quietUntil = Scene().Time().Game + AFTER;
+    bool isQuiet = Scene().Time().Game < _quietUntil, canSpeak = !isQuiet && _speechBubble->Box().IsEmpty();
     if (_emoteButton && _emoteButton->IsVisible() != canSpeak) _emoteButton->SetVisible(canSpeak);
-    if (fights) _namelessUntil = Scene().Time().Game + AFTER;
-    bool showsName = Scene().Time().Game >= _namelessUntil;
-    float shown = std::clamp(_namePlace->GetScale().X + (showsName ? step : -step), 0.f, 1.f);
+    float shown = std::clamp(_namePlace->GetScale().X + (isQuiet ? -step : step), 0.f, 1.f);
     _namePlace->SetScale({shown, shown, 1});
     constexpr float FAINT = 0.35f; // alpha
     float idle = _context->HudView().Idle();
