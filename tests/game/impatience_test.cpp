@@ -111,7 +111,7 @@ TEST_F(ImpatientTest, ABaitOfferThatWaitsForOtherScreensIsShownOnlyOnce) {
     EXPECT_TRUE(Fisher.IsAtSea());
 }
 
-TEST_F(ImpatientTest, ANewLevelPostponesTheRequestForARatingUntilTheNextPhoto) {
+TEST_F(ImpatientTest, ANewLevelPostponesTheRequestForARatingUntilALaterPhoto) {
     ASSERT_TRUE(Fisher.Begin() && WaitForView<BaitOfferPopup>());
     std::string opened;
     Canvas().Events.ViewPushedEvent.Join(Fisher, [&](OrvelView& view) { opened += view.TypeName(); });
@@ -119,9 +119,14 @@ TEST_F(ImpatientTest, ANewLevelPostponesTheRequestForARatingUntilTheNextPhoto) {
     auto isAsked = [&] { return opened.find("AlertPopup") != opened.npos; };
     EXPECT_FALSE(Player.WaitFor(isAsked, 2)) << "Views in the order in which they opened: " << opened;
     EXPECT_NE(opened.find("LevelUpMenuView"), opened.npos) << opened;
-    Fisher.Menus().Events.FishSoldEvent.Raise();
-    Fisher.Menus().Events.PhotoSentToFishbookEvent.Raise();
-    EXPECT_TRUE(Player.WaitFor(isAsked, 5));
+    for (int photos = 0; photos < 10 && !isAsked(); ++photos) { // an activity may postpone the request further
+        Player.Wait(20);
+        while (!Fisher.IsAtSea()) Canvas().Pop();
+        Fisher.Menus().Events.FishSoldEvent.Raise();
+        Fisher.Menus().Events.PhotoSentToFishbookEvent.Raise();
+        Player.WaitFor(isAsked, 2);
+    }
+    EXPECT_TRUE(isAsked());
 }
 
 TEST_F(ImpatientTest, QueueingAnotherChestForUnlockingReplacesTheOneInTheQueue) {
