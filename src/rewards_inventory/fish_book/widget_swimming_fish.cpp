@@ -42,6 +42,7 @@ void WidgetSwimmingFish::Hurry() {
 void WidgetSwimmingFish::OnUpdate() {
     constexpr float CALMS = 1.5f; // seconds
     constexpr float TURN = 0.3f;  // seconds in which the fish turns round
+    constexpr float FRONT = 0.2f; // how long it looks from the front, as a share of its length
     float step = Scene().Time().Step;
     _haste = std::max(0.f, _haste - step / CALMS);
     _way += step * _pace * (1 + 5 * _haste);
@@ -50,7 +51,7 @@ void WidgetSwimmingFish::OnUpdate() {
     SetOffset({_range * ZoneWidth() * std::cos(_way), 0.04f * ZoneHeight() * std::sin(2 * _way), 0});
     float turn = 2 * step / TURN;
     _facing = std::clamp(_facing + (std::sin(_way) > 0 ? turn : -turn), -1.f, 1.f);
-    SetScale({_facing, 1, 1});
+    SetScale({std::copysign(std::max(FRONT, std::abs(_facing)), _facing), 1, 1});
 }
 
 }
