@@ -3,7 +3,7 @@
 // front of the plants of the place.
 import { BOATS } from './boats.mjs';
 import * as LANDMARKS from './landmarks.mjs';
-import { dark, dot, light, line, mix, oval, shape, solid } from './pen.mjs';
+import { dark, dot, glow, light, line, mix, oval, shape, solid } from './pen.mjs';
 import { PLANTS } from './plants.mjs';
 import { recolour } from './scenery.mjs';
 import { at, fade, flip, soft, starPath, svg } from './svg.mjs';
@@ -11,10 +11,6 @@ import { at, fade, flip, soft, starPath, svg } from './svg.mjs';
 const put = (x, y, size, turn, inner) => at([x, y, size, turn], inner);
 const plant = (kind, colour, x, y, size = 1, turn = 0) => put(x, y, size, turn, PLANTS[kind](colour));
 const shadow = (x, wide, high = 9) => oval(x, 4, wide, high, '#2b2a55', 0, 'opacity=".2"');
-let glows = 0;
-const glow = (x, y, r, colour, strength = .8) =>
-  `<radialGradient id="f${++glows}"><stop offset="0" stop-color="${colour}" stop-opacity="${strength}"/><stop offset=".4" stop-color="${colour}" stop-opacity="${strength * .45}"/><stop offset="1" stop-color="${colour}" stop-opacity="0"/></radialGradient>` +
-  dot(x, y, r, `url(#f${glows})`);
 const spark = (x, y, r, colour = '#ffffff') => put(x, y, 1, 0, soft(starPath(4, r, r * .28), colour));
 const coins = (...list) => list.map(([x, y, r = 6]) => oval(x, y, r, r * .72, '#e89a1c') + oval(x, y - 1.6, r, r * .72, '#ffd23f') + oval(x, y - 1.8, r * .55, r * .36, '#ffe98a')).join('');
 const gem = (x, y, size, colour) =>
