@@ -284,13 +284,13 @@ OrvelWidget* GameHudView::Cover() const {
 
 bool GameHudView::HasFishOn() const {
     const BoatEntity* boat = _gameplay->PlayerBoat();
-    return boat && (boat->HoldsFish() || boat->LandingLeft() > 0);
+    return boat && boat->HoldsFish();
 }
 
 bool GameHudView::IsFightOn() const {
     const BoatEntity* boat = _gameplay->PlayerBoat();
     auto* fish = boat ? boat->HookedFish() : nullptr;
-    return (fish && !fish->HP()) || (boat && boat->LandingLeft() > 0);
+    return fish && !fish->HP();
 }
 
 bool GameHudView::IsViewBelowBoat() const {

@@ -75,10 +75,7 @@ void InGameIndicatorManager::OnEntityMessage(const EntityMessage& message) {
         std::string plus;
         if (fish.SellPlus > 0) plus = FormatText("\n<size=80%><color=yellow>+{0}%</color></size>", {fish.SellPlus});
         float y = std::min(caught->Fish->Object().WorldPosition().Y, HighestText() - InGameIndicator::RISE);
-        std::string coins = FormatText("+{0}{1}{2}", {InlineSprites::Coin, fish.GetTotalCoins(), plus});
-        After(Seconds(caught->Boat->LandingLeft()), [=, boat = Weak(*caught->Boat)] {
-            if (boat.Live()) show(*boat, y, coins); // the fish has leapt into the boat
-        });
+        show(*caught->Fish, y, FormatText("+{0}{1}{2}", {InlineSprites::Coin, fish.GetTotalCoins(), plus}));
     }
 }
 

@@ -685,19 +685,26 @@ TEST_F(CastFaultTest, PopupsHeldBackDuringACastOpenAfterTheCatch) {
     EXPECT_FALSE(cameFirst);
 }
 
-TEST_F(CastFaultTest, ASwipeWhileTheCaughtFishLeapsDoesNotCastBehindThePhoto) {
+TEST_F(CastFaultTest, BeforeTheServerConfirmsACatchTheBoatCanMoveButNotCastBehindThePhoto) {
     ASSERT_TRUE(Player.SignInAsGuest() && Begin());
+    Sea.Delay(0.5);
     do { // a catch that brings a new level would prevent the cast, too
         ASSERT_TRUE(Fisher.TakeRewards());
         Files::Delete(FileUtil::GetDefaultTexturePath("picture"));
-        ASSERT_TRUE(Fisher.Land());
+        ASSERT_TRUE(ReelUntil([&] { return IsUnderWay; }));
+        DeviceInput::EndTouch(1);
+        Player.Wait(0.1);
+        float x = Fisher.Boat().Position().X;
+        DeviceInput::MoveTouch(1, {x > 0 ? 120.f : 420.f, 600});
+        Player.Wait(0.3);
+        DeviceInput::EndTouch(1);
+        EXPECT_GT(std::abs(Fisher.Boat().Position().X - x), 0.5f);
+        int casts = Fisher.Casts;
+        Player.Swipe({200, 340}, {400, 500});
+        ASSERT_TRUE(Player.WaitFor([&] { return Fisher.FindLabel("txt_fishCaughtButtonSell"); }, 5));
+        Player.Wait(1);
+        EXPECT_EQ(Fisher.Casts, casts);
     } while (Player.Game()->RewardManager().IsHandlingLevelUpRewards());
-    int casts = Fisher.Casts;
-    ASSERT_TRUE(Fisher.IsAtSea()) << "The photo doesn't wait until the fish has leapt";
-    Player.Swipe({200, 340}, {400, 500});
-    ASSERT_TRUE(Player.WaitFor([&] { return Fisher.FindLabel("txt_fishCaughtButtonSell"); }, 5));
-    Player.Wait(1);
-    EXPECT_EQ(Fisher.Casts, casts);
 }
 
 TEST_F(CastFaultTest, ACatchOrPurchaseIsSavedFullyOrNotAtAllIfTheConnectionOrServerFails) {

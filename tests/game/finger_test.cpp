@@ -87,20 +87,6 @@ TEST_F(FingerTest, StopsSteeringAndReelingWhenSomethingCoversTheGame) {
     }
 }
 
-TEST_F(FingerTest, ATouchWhileACaughtFishLeapsDoesNotMoveTheBoat) {
-    ASSERT_TRUE(Player.SignInAsGuest() && Fisher.Begin() && Fisher.TakeRewards());
-    auto leaps = [&] { return Boat().LandingLeft() > 0; };
-    do ASSERT_TRUE(Fisher.WaitForBite() && Fisher.WaitAtSea([&] { return leaps() || !Boat().HoldsFish(); }, true));
-    while (!leaps()); // again if the line broke
-    Player.Frame();
-    float x = Boat().Position().X;
-    Hold({x > 0 ? 120.f : 420.f, 600});
-    Player.Wait(0.4);
-    EXPECT_TRUE(leaps());
-    EXPECT_NEAR(Boat().Position().X, x, 0.05f);
-    DeviceInput::EndTouch(1);
-}
-
 TEST_F(FingerTest, ASecondFingerGoesOnReelingWhenTheFirstOneLifts) {
     ASSERT_TRUE(Player.SignInAsGuest() && Fisher.Begin() && Fisher.TakeRewards() && Cast());
     ASSERT_TRUE(Hold({270, 250}) && IsReeling());

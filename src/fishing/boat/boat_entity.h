@@ -44,8 +44,6 @@ public:
     bool IsReeling() const { return _isReeling; }
     bool HoldsFish() const;         // true if a fish is on the line
     FishEntity* HookedFish() const; // null unless a fish is on the line
-    // Seconds for which the fish that this player has just caught still leaps. Until then, its photo and coins wait.
-    float LandingLeft() const;
     bool ReelDragEngaged() const { return _reelDragEngaged; }
     float GetRelativeZOffset() const;
 
@@ -68,7 +66,7 @@ public:
     bool LineWhipsBack() const; // true for a moment after a fish has broken the line
     void OnHookCastFailed();
     void ExpectHook(uint16_t bait); // call after a change of bait: casts then wait for the new hook from the server
-    bool AwaitsHook() const;        // also true while a caught fish leaps
+    bool AwaitsHook() const;
     void CastLater(const EMInputCast& message);
     bool HandleCast(const EMInputCast& message);
     bool IsSwiping = false; // true until the finger that made the cast is lifted
@@ -121,7 +119,6 @@ private:
     Weak<HookEntity> _hook;
     uint16_t _chosenBait = 0;
     double _awaitsHookUntil = 0; // game time
-    double _landsUntil = 0;      // game time
     TaskHandle _waitingCast;
     Weak<FishingLineRenderer> _fishingLineRenderer;
     Event<BoatEntity&, GoodsType, SpriteRenderer&> _visualReadyEvent;

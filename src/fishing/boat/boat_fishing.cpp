@@ -58,7 +58,7 @@ void BoatEntity::ExpectHook(uint16_t bait) {
 
 bool BoatEntity::AwaitsHook() const {
     bool isUsed = Hook() && Hook()->IsCasted(); // each hook can be cast only once
-    return isUsed || Scene().Time().Game < _awaitsHookUntil || LandingLeft() > 0;
+    return isUsed || Scene().Time().Game < _awaitsHookUntil;
 }
 
 void BoatEntity::CastLater(const EMInputCast& message) { // replaces an earlier cast that still waits
@@ -67,10 +67,8 @@ void BoatEntity::CastLater(const EMInputCast& message) { // replaces an earlier 
 
 // Casts as soon as the new hook is there. Gives up if that takes too long, or if a menu covers the sea.
 Task BoatEntity::CastLaterCR(EMInputCast message) {
-    double end = Scene().Time().Game + HOOK_PATIENCE;
-    for (bool awaits = true; awaits;) {
-        awaits = AwaitsHook();
-        co_await NextFrame(); // even if the hook is there, so that the photo of a catch can open first
+    for (double end = Scene().Time().Game + HOOK_PATIENCE; AwaitsHook();) {
+        co_await NextFrame();
         if (Scene().Time().Game > end || _gameContext->GameMenuContext().IsSeaCovered()) co_return;
     }
     _sm.HandleMessage(message);
@@ -135,8 +133,6 @@ bool BoatEntity::IsFullyExtended() const { return Hook() && GetHookDistance() > 
 
 bool BoatEntity::HoldsFish() const { return Hook() && !Hook()->IsAvailable(); }
 
-float BoatEntity::LandingLeft() const { return float(std::max(0., _landsUntil - Scene().Time().Game)); }
-
 bool BoatEntity::CanReel() const { return Hook() && Hook()->HasBeenInWater(); }
 
 // True if the line is too short to reach the water, so that nothing can bite.
@@ -182,7 +178,6 @@ void BoatEntity::HandleCollect() {
     HookEntity* hook = Hook();
     if (!hook) return;
     bool isEmpty = hook->IsAvailable();
-    if (!isEmpty) _landsUntil = Scene().Time().Game + LANDING;
     hook->Send(EMHookCollected(*hook, *this));
     if (isEmpty) CleanupLineRenderer(); // with a fish, the line stays visible until the server confirms the catch
 }

@@ -126,8 +126,7 @@ FingerRef BoatInputController::FindNextThumb() const {
 
 void BoatInputController::TickBoatMove() {
     if (!_gameContext->TutorialGates().AllowBoatMove()) return;
-    // Keep the boat still while a caught fish leaps, so that a new touch doesn't move it before the photo of the catch.
-    _moveMessage->MoveDirection = _boat->LandingLeft() > 0 ? 0 : FingerOffset() + KeyMove();
+    _moveMessage->MoveDirection = FingerOffset() + KeyMove();
     if (_moveMessage->MoveDirection != 0) _gameContext->EntityManager().Send(*_moveMessage);
 }
 

@@ -78,11 +78,7 @@ void GameSpecialFXManager::OnEntityMessage(const EntityMessage& message) {
         shock->FitTo(*zapped->Fish);
         Soften(*shock, *zapped->Fish);
     } else if (auto* caught = message.As<EMFishCollected>()) {
-        // The coins come when the fish has leapt into the boat.
-        After(Seconds(caught->Boat->LandingLeft()),
-              [this, boat = Weak(*caught->Boat), value = caught->Catch.FishValue * caught->Catch.Multiplier] {
-                  if (boat.Live()) PlayFishCatchedCoinShowerFX(*boat, value);
-              });
+        PlayFishCatchedCoinShowerFX(*caught->Boat, caught->Catch.FishValue * caught->Catch.Multiplier);
     }
 }
 

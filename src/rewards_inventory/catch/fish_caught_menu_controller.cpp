@@ -132,22 +132,10 @@ bool FishCaughtMenuController::CanShowFishCaughtMenu(const CaughtFish& fish) con
 void FishCaughtMenuController::HandleFishCollected(const FishCatch& caught, std::function<void()> redeem) {
     const FishConfig* fish = _context->Game().Databases().FishDB().GetConfigByHashedId(caught.Fish.HashedId);
     if (!fish) return redeem();
-    Start(ShowCatchCR(*fish, caught, std::move(redeem)));
-}
-
-Task FishCaughtMenuController::ShowCatchCR(const FishConfig& fish, FishCatch caught, std::function<void()> redeem) {
-    co_await Until{[boat = Weak<BoatEntity>(_context->Game().GameplayManager().PlayerBoat())] {
-        return !boat.Live() || boat->LandingLeft() <= 0;
-    }};
-    _context->ShowUnasked([&] { ShowCatch(fish, caught, std::move(redeem)); });
-}
-
-void FishCaughtMenuController::ShowCatch(const FishConfig& fish, const FishCatch& caught,
-                                         std::function<void()> redeem) {
     if (CanShowFishCaughtMenu(caught.Fish) && !_fishCaughtMenuView.Live())
-        ShowFishCaughtMenu(fish, caught, std::move(redeem));
+        ShowFishCaughtMenu(*fish, caught, std::move(redeem));
     else
-        SellFish(fish, caught, redeem);
+        SellFish(*fish, caught, redeem);
 }
 
 void FishCaughtMenuController::ShowFishCaughtMenu(const FishConfig& fish, const FishCatch& caught,

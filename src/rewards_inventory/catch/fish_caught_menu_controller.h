@@ -21,8 +21,7 @@ class FishCaughtMenuController : public Component {
 public:
     FishCaughtMenuController& Setup(GameMenuContext& context);
 
-    // Waits until the fish has leapt into the boat. redeem is called when the coins or the experience have reached the
-    // HUD.
+    // redeem is called when the coins or the experience have reached the HUD.
     void HandleFishCollected(const FishCatch& caught, std::function<void()> redeem);
     void HandleXP(int xp, std::function<void()> redeem);
     void ShowFishCaughtMenu(const FishConfig& fish, const FishCatch& caught, std::function<void()> redeem);
@@ -32,8 +31,6 @@ public:
     OrvelWidget* GetXPWidget() const;                         // null if the catch screen is closed
 
 private:
-    Task ShowCatchCR(const FishConfig& fish, FishCatch caught, std::function<void()> redeem);
-    void ShowCatch(const FishConfig& fish, const FishCatch& caught, std::function<void()> redeem);
     std::string GetPictureName(const std::string& fishId) const;
     void OnSellFishButtonClicked(const FishConfig& fish, const FishCatch& caught, std::function<void()> redeem);
     void SellFishAndCloseView(const FishConfig& fish, const FishCatch& caught, std::function<void()> redeem);
