@@ -23,7 +23,7 @@
 #include "fishing/effects/game_vibration_manager.h"
 #include "fishing/effects/kit_special_fx_manager.h"
 #include "fishing/effects/landing_fx.h"
-#include "fishing/effects/nibble_fx.h"
+#include "fishing/effects/line_rings_fx.h"
 #include "fishing/effects/own_fight_fx.h"
 #include "fishing/effects/quiet_sea_fx.h"
 #include "fishing/fish_book/player_fish_book.h"
@@ -81,7 +81,7 @@ GameContext& GameContext::Setup(class SystemContext& systemContext, class Client
     _vibrationManager = &NewChild<GameVibrationManager>(*this).Setup(*this, entityEvents);
     NewChild<OwnFightFX>(*this).Setup(effects, *_gameCamera, *_world, entityEvents);
     NewChild<QuietSeaFX>(*this).Setup(*this);
-    NewChild<NibbleFX>(*this).Setup(*this, effects);
+    NewChild<LineRingsFX>(*this).Setup(*this, effects);
     NewChild<LandingFX>(*this).Setup(effects, *_gameCamera, entityEvents);
     NewChild<KitSpecialFXManager>(*this).Setup(effects, entityEvents, *_kitManager);
     _gameMenuContext = &Object().Add<class GameMenuContext>().Setup(systemContext, *this, *_inputHandler);

@@ -162,14 +162,14 @@ void BoatEntity::TickWater() {
     _pivot->SetRotation(_pivot->Rotation() + turn * std::min(1.f, Scene().Time().FixedStep * 10));
 }
 
-// The rod is jerked down by a bite, and trembles if a fish only nudges the bait. It bends while this player's fish
-// pulls, and springs back while the fish rests. A strong fish bends it further, and makes it tremble.
+// The rod is jerked down by a bite. It bends while this player's fish pulls, and springs back while the fish rests. A
+// strong fish bends it further, and makes it tremble.
 void BoatEntity::TickRod() {
-    constexpr float RESTING = 0.25f, LIGHT = 0.6f, BITE = 0.9f, NUDGE = 0.25f; // shares of the largest bend
-    constexpr float TREMOR = 0.2f, TREMORS = 7; // change of the pull, and how often per second
+    constexpr float RESTING = 0.25f, LIGHT = 0.6f, BITE = 0.9f; // shares of the largest bend
+    constexpr float TREMOR = 0.2f, TREMORS = 7;                 // change of the pull, and how often per second
     if (!_fisher) return;
     const FishEntity* fish = HookedFish();
-    if (!fish || !fish->IsInWater()) return _fisher->PullRod(fish || !Hook() ? 0 : NUDGE * Hook()->Tug());
+    if (!fish || !fish->IsInWater()) return _fisher->PullRod(0);
     float strength = fish->PullStrength(), pull = Lerp(LIGHT, 1, strength);
     float tremor = TREMOR * strength * float(std::sin(2 * PI * std::fmod(TREMORS * Scene().Time().Game, 1)));
     _fisher->PullRod(std::max(fish->IsFighting ? pull + tremor : RESTING * pull, BITE * fish->BiteJerk()));

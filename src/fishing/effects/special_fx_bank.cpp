@@ -381,14 +381,16 @@ SpecialFXBank::SpecialFXBank() {
                                       .Pictures = {"Particles/alert"},
                                       .SizeOverLife = Keys{{0, 0.3f}, {0.15f, 1.3f}, {0.3f, 1}, {1, 1}},
                                       .AlphaOverLife = Keys{{0, 1}, {0.8f, 1}, {1, 0}}}});
-    NibbleRingFX = Make("NibbleRing", {{.Duration = 0.3f,
+    LineRippleFX = Make("LineRipple", {{.Duration = 1.5f,
+                                        .Loop = true,
                                         .Bursts = {{0, 1}, {0.25f, 1}},
                                         .Life = 1.1f,
                                         .Speed = 0,
-                                        .Size = {4, 4.4f},
+                                        .Size = {3.6f, 4},
                                         .Pictures = {"Particles/ripple"},
                                         .SizeOverLife = GROWS,
-                                        .AlphaOverLife = FADES}});
+                                        .AlphaOverLife = FADES,
+                                        .StaysBehind = true}});
     HookTeaseFX = Make("HookTease", {Shock(1.1f, {1, 1, 1, 0.7f}), Stars(4, 1.5f, 0.3f, "Particles/sparkle")});
     // ParticlePrefab::FitTo scales the effects around a fish. The sizes here suit a fish that is two world units long.
     FishFightFX = Make("FishFight", {{.Duration = 1,

@@ -23,7 +23,7 @@ struct SpecialFXBank {
     FXTemplate LeapSplashFX;           // where a caught fish leaps out of the water
     std::vector<FXTemplate> LeapFX;    // behind the leaping fish, by rarity
     std::vector<FXTemplate> BiteFX;    // behind a fish that bites this player's hook, by rarity
-    FXTemplate NibbleRingFX;           // on the water around a line that waits for a bite
+    FXTemplate LineRippleFX;           // on the water around a line that waits for a bite
     FXTemplate BiteAlertFX;            // above the fisher whose hook the fish has bitten
 
     // In menus

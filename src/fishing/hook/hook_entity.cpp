@@ -3,7 +3,6 @@
 #include "app/session/entities/entity_manager.h"
 #include "app/session/entities/entity_messages.h"
 #include "app/session/game_context.h"
-#include "engine/motion/tween.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/joint.h"
 #include "engine/render/sprite_renderer.h"
@@ -161,16 +160,6 @@ void HookEntity::Dash(Vec2 direction, float power) {
     if (!IsInWater()) ++_airDashCount; // a hook can dash once in the air, and any number of times in water
     if (_body) _body->Velocity = direction * power;
     if (Swivel()) Swivel()->Velocity = direction * power;
-}
-
-void HookEntity::Nudge() {
-    constexpr float SECONDS = 0.6f, TURN = 30, SINKS = 0.2f; // SINKS in world units
-    SceneObject& picture = Picture();
-    Tweens::Between(picture, SECONDS, 1.f, 0.f, [this, &picture](float share) {
-        _tug = std::max(0.f, share);
-        picture.SetRotation(TURN * share);
-        picture.SetPosition({0, -SINKS * share, picture.Position().Z});
-    }).Ease(Ease::OutElastic);
 }
 
 void HookEntity::DrawAside(Vec2 way) {

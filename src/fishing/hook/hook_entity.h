@@ -25,10 +25,8 @@ public:
     bool IsInWater() const { return Position().Y < 0; }
     bool IsCasted() const { return _isCasted; }
     bool HasBeenInWater() const { return _hasBeenInWater; }
-    void Nudge();                      // a fish has touched the bait without biting
-    float Tug() const { return _tug; } // how much the nudge still bends the rod: falls from 1 to 0
-    void DrawAside(Vec2 way);          // draws the hook and the end of the line this far away from where the hook is
-    void BreakLine();                  // also called when a fish tears itself loose
+    void DrawAside(Vec2 way); // draws the hook and the end of the line this far away from where the hook is
+    void BreakLine();         // also called when a fish tears itself loose
 
     // Positions are relative to the GameContext's object.
     Vec2 GetPosition() const;
@@ -72,7 +70,7 @@ private:
     RigidBody* _body = nullptr;
     Weak<RigidBody> _swivel; // between line and hook
     int _airDashCount = 0;   // dashes in the air since the cast, or since the hook was last in water
-    float _zOffset = 0, _tug = 0;
+    float _zOffset = 0;
     bool _isCasted = false, _hasBeenInWater = false, _locked = true, _isLineStrain = false;
 };
 
