@@ -283,26 +283,6 @@ function fightSky(drawings) {
   ]);
 }
 
-// The net with which the fisher lands a fish. The game draws a ring of light on its hoop, which is around 0,0.
-function landingNet(drawings) {
-  const R = 68,
-    cords = Array.from({ length: 7 }, (_, i) => (i - 3) * 22)
-      .map(x => `M${x - R},${-R} L${x + R},${R} M${x + R},${-R} L${x - R},${R}`)
-      .join(' ');
-  const fish = 'M-42,2 C-24,-24 10,-24 26,-3 L46,-18 C41,-4 41,8 46,22 L26,7 C10,26 -24,26 -42,2Z';
-  drawings.push([
-    'Environment/landingNet',
-    svg(
-      box(-8, R, 16, 150, 8, '#7A3F1E') + box(-8, R, 9, 150, 4.5, '#B9703A') +
-        dot(0, 0, R, '#0E3158', 'fill-opacity=".55"') + clip(dot(0, 0, R, '#fff'), line(cords, '#BFE9F5', 3.5, 'opacity=".55"')) +
-        soft(fish, '#FFFFFF', 6) + dot(-24, -2, 4.5, '#2A1836') +
-        ring(0, 0, R + 7, '#3A1B10', 28) + ring(0, 0, R + 7, '#6B3519', 17),
-      { x0: -92, y0: -92, x1: 92, y1: 222 },
-      { ppu: 64, hold: [0, 0], group: 'sea' },
-    ),
-  ]);
-}
-
 function heavens(drawings) {
   const add = (name, inner, r, how) =>
     drawings.push([`Environment/${name}`, svg(inner, { x0: -r, y0: -r, x1: r, y1: r }, { ppu: 64, group: name.replace('disc', 'weather-'), ...how })]);
@@ -410,7 +390,6 @@ export function scenery(drawings) {
   }
   clouds(drawings);
   fightSky(drawings);
-  landingNet(drawings);
   heavens(drawings);
   return { worlds, tints: Object.fromEntries(Object.entries(WEATHER).map(([name, { tint }]) => [name, tint])) };
 }

@@ -6,7 +6,6 @@
 #include "engine/render/mesh_renderer.h"
 #include "fishing/boat/boat_entity.h"
 #include "fishing/effects/fight_sky.h"
-#include "fishing/effects/landing_net.h"
 #include "fishing/effects/particle_player.h"
 #include "fishing/effects/special_fx_bank.h"
 #include "fishing/fish/fish_entity.h"
@@ -28,7 +27,6 @@ OwnFightFX& OwnFightFX::Setup(const SpecialFXBank& bank, const GameCameraControl
     Object().SetLayer(GameLayer::Indicator); // photos leave out this layer
     Object().SetPosition({0, 0, SeaOrder::FightLight});
     _sky = &NewChild<FightSky>(*this).Setup(camera, world.Sky());
-    _net = &NewChild<LandingNet>(*this).Setup(camera);
     _light = &Object().Add<MeshRenderer>();
     _light->SetSharedMaterial(std::make_shared<Material>("Sprites/Default"));
     _light->SetVisible(false);
@@ -90,7 +88,6 @@ void OwnFightFX::OnLateUpdate() {
     if (const BoatEntity* boat = isHooked ? _fish->BitHook()->Boat() : nullptr)
         _sky->SetFight(_rarity, boat->Position().X);
     _sky->Show(isHooked, _pull, _danger);
-    _net->Show(isHooked ? _fish->BitHook()->Boat() : nullptr);
 }
 
 bool OwnFightFX::Escapes() const {

@@ -3,7 +3,7 @@
 // line may break. The rest of the sea, with all other fish, gets darker. While the fish pulls, the sea is darkest,
 // water sprays up where the line cuts through the surface, and the fish leaves a wake. Each pull starts with a flash
 // and a jet. The light has the colour of the fish's rarity, and the greatest fish sparkle. After the line has broken,
-// the light follows the fish into the deep while it fades. A landing net shows how near the fish is.
+// the light follows the fish into the deep while it fades.
 #pragma once
 
 #include "engine/component.h"
@@ -16,7 +16,6 @@ class EntityMessage;
 class FightSky;
 class FishEntity;
 class GameCameraController;
-class LandingNet;
 class MeshRenderer;
 class ParticlePlayer;
 class ParticlePrefab;
@@ -45,7 +44,6 @@ private:
     const GameCameraController* _camera = nullptr;
     const WaterRenderer* _water = nullptr;
     FightSky* _sky = nullptr;
-    LandingNet* _net = nullptr;
     MeshRenderer* _light = nullptr;
     ParticlePlayer* _player = nullptr;
     ParticlePrefab *_spray = nullptr, *_wake = nullptr, *_sparkles = nullptr;
