@@ -1,7 +1,7 @@
 // The seas as the game loads them. Skies, clouds and lights are drawn for each weather. Everything else is drawn once,
 // in daylight, and the game tints it.
 import { mix, through } from './pen.mjs';
-import { svg, at, box, clip, dot, fade, line, ring, soft, starPath } from './svg.mjs';
+import { svg, at, box, dot, fade, line, soft, starPath } from './svg.mjs';
 import { measured } from './measure.mjs';
 import { BAY } from './land.mjs';
 import { PLANTS } from './plants.mjs';
@@ -262,27 +262,6 @@ const clouds = drawings =>
     }
   });
 
-// What the sky shows only during a fight: clouds that cover its top, and lightning. The picture of the clouds can be
-// repeated without a seam, and the game tints it.
-function fightSky(drawings) {
-  const W = 640,
-    PUFFS = [[30, 150, 62], [118, 186, 60], [196, 150, 52], [282, 178, 74], [376, 146, 56], [456, 196, 66], [548, 160, 68], [606, 130, 50]];
-  const edge = (dx, dy, less, fill) =>
-    box(-20, -20, W + 40, 150 + dy, 0, fill) +
-    PUFFS.flatMap(([x, y, r]) => [-W, 0, W].map(by => dot(x + by + dx, y + dy, r - less, fill))).join('');
-  drawings.push([
-    'Environment/cloudCover',
-    svg(edge(0, 0, 0, '#C6B6D2') + edge(-5, -12, 4, '#E9E2F2') + edge(24, -84, 2, '#FFFFFF'), { x0: 0, y0: 0, x1: W, y1: 268 }, {
-      ppu: 64, mode: 'edge', hold: [0, 0], group: 'sea',
-    }),
-  ]);
-  const bolt = 'M-16,0 L20,0 L6,84 L36,78 L10,176 L32,170 L-20,300 L-6,200 L-30,206 L-8,106 L-36,112Z';
-  drawings.push([
-    'Environment/lightning',
-    svg(fade(.4, soft(bolt, '#D9A8FF', 22)) + soft(bolt, '#FFF6FF', 3), { x0: -50, y0: -12, x1: 50, y1: 316 }, { ppu: 64, hold: [0, 0], group: 'sea' }),
-  ]);
-}
-
 function heavens(drawings) {
   const add = (name, inner, r, how) =>
     drawings.push([`Environment/${name}`, svg(inner, { x0: -r, y0: -r, x1: r, y1: r }, { ppu: 64, group: name.replace('disc', 'weather-'), ...how })]);
@@ -389,7 +368,6 @@ export function scenery(drawings) {
     worlds[world.skin] = { water: world.depths[2], depths: world.depths, sand: world.floor[2], haze: world.haze, plants: plants(world, add) };
   }
   clouds(drawings);
-  fightSky(drawings);
   heavens(drawings);
   return { worlds, tints: Object.fromEntries(Object.entries(WEATHER).map(([name, { tint }]) => [name, tint])) };
 }

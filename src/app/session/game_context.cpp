@@ -79,7 +79,7 @@ GameContext& GameContext::Setup(class SystemContext& systemContext, class Client
     _gameFXManager = &NewChild<GameSpecialFXManager>(*this).Setup(effects, *_gameCamera, entityEvents);
     NewChild<GameSoundFXManager>(*this).Setup(systemContext, entityEvents);
     _vibrationManager = &NewChild<GameVibrationManager>(*this).Setup(*this, entityEvents);
-    NewChild<OwnFightFX>(*this).Setup(effects, *_gameCamera, *_world, entityEvents);
+    NewChild<OwnFightFX>(*this).Setup(effects, *_gameCamera, _world->Water(), entityEvents);
     NewChild<QuietSeaFX>(*this).Setup(*this);
     NewChild<LineRingsFX>(*this).Setup(*this, effects);
     NewChild<LandingFX>(*this).Setup(effects, *_gameCamera, entityEvents);

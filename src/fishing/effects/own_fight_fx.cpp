@@ -5,7 +5,6 @@
 #include "engine/motion/particle_system.h"
 #include "engine/render/mesh_renderer.h"
 #include "fishing/boat/boat_entity.h"
-#include "fishing/effects/fight_sky.h"
 #include "fishing/effects/particle_player.h"
 #include "fishing/effects/special_fx_bank.h"
 #include "fishing/fish/fish_entity.h"
@@ -14,19 +13,17 @@
 #include "fishing/hook/hook_entity.h"
 #include "fishing/world/sea_order.h"
 #include "fishing/world/water_renderer.h"
-#include "fishing/world/world.h"
 #include "gamedata/fish_database.h"
 
 namespace tidewake {
 
-OwnFightFX& OwnFightFX::Setup(const SpecialFXBank& bank, const GameCameraController& camera, const World& world,
+OwnFightFX& OwnFightFX::Setup(const SpecialFXBank& bank, const GameCameraController& camera, const WaterRenderer& water,
                               EntityEvents& entityEvents) {
     _bank = &bank;
     _camera = &camera;
-    _water = &world.Water();
+    _water = &water;
     Object().SetLayer(GameLayer::Indicator); // photos leave out this layer
     Object().SetPosition({0, 0, SeaOrder::FightLight});
-    _sky = &NewChild<FightSky>(*this).Setup(camera, world.Sky());
     _light = &Object().Add<MeshRenderer>();
     _light->SetSharedMaterial(std::make_shared<Material>("Sprites/Default"));
     _light->SetVisible(false);
@@ -85,9 +82,6 @@ void OwnFightFX::OnLateUpdate() {
     _light->SetVisible(_strength > 0);
     _light->SetAlpha(escapes ? std::sqrt(_strength) : _strength);
     if (_strength > 0) ShapeLight();
-    if (const BoatEntity* boat = isHooked ? _fish->BitHook()->Boat() : nullptr)
-        _sky->SetFight(_rarity, boat->Position().X);
-    _sky->Show(isHooked, _pull, _danger);
 }
 
 bool OwnFightFX::Escapes() const {

@@ -13,20 +13,18 @@ namespace tidewake {
 
 class BoatEntity;
 class EntityMessage;
-class FightSky;
 class FishEntity;
 class GameCameraController;
 class MeshRenderer;
 class ParticlePlayer;
 class ParticlePrefab;
 class WaterRenderer;
-class World;
 struct EntityEvents;
 struct SpecialFXBank;
 
 class OwnFightFX : public Component {
 public:
-    OwnFightFX& Setup(const SpecialFXBank& bank, const GameCameraController& camera, const World& world,
+    OwnFightFX& Setup(const SpecialFXBank& bank, const GameCameraController& camera, const WaterRenderer& water,
                       EntityEvents& entityEvents);
 
 protected:
@@ -43,7 +41,6 @@ private:
     const SpecialFXBank* _bank = nullptr;
     const GameCameraController* _camera = nullptr;
     const WaterRenderer* _water = nullptr;
-    FightSky* _sky = nullptr;
     MeshRenderer* _light = nullptr;
     ParticlePlayer* _player = nullptr;
     ParticlePrefab *_spray = nullptr, *_wake = nullptr, *_sparkles = nullptr;

@@ -6,7 +6,6 @@ namespace tidewake {
 struct SeaOrder {
     static constexpr float Sky = 200; // sun, moon and clouds are right in front of it
     static constexpr float Lightning = 198;
-    static constexpr float FightSky = 170;
     static constexpr float FarShore = 153;
     static constexpr float Shore = 150;
     static constexpr float SurfaceBehind = 149;

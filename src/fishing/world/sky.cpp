@@ -14,19 +14,19 @@ namespace tidewake {
 namespace {
 constexpr float CLOUD_HALF_WIDTH = 3;
 constexpr int CLOUD_KINDS = 3;
-constexpr float BELOW = 0.5f; // how far the sky continues below the water line, because waves have troughs
 }
 
 Sky& Sky::Setup(const std::string& skin, const GameCameraController& camera, EnvironmentManager& environmentManager,
                 Rect world, int randomSeed) {
     std::string pictures = "World/" + skin + "/";
-    float top = _top = world.Y + world.Height;
+    constexpr float BELOW = 0.5f; // how far the sky continues below the water line, because waves have troughs
+    float top = world.Y + world.Height;
 
     SceneObject& sky = Object().NewChild("SkyBoxRenderer");
     sky.SetPosition({0, (top - BELOW) / 2, SeaOrder::Sky});
     if (const Picture* picture = TimeOfDaySpriteFader::PictureFor(pictures + "sky", MeteoStatus::Day))
         sky.SetScale(Vec3{world.Width / picture->Size().X, (top + BELOW) / picture->Size().Y, 1});
-    _air = &sky.Add<TimeOfDaySpriteFader>().Setup(environmentManager, pictures + "sky");
+    sky.Add<TimeOfDaySpriteFader>().Setup(environmentManager, pictures + "sky");
 
     constexpr float DISC = -5.2f; // x of sun and moon from the right edge, next to the HUD's panels
     for (auto [name, side, place] :
@@ -83,8 +83,6 @@ Sky& Sky::Setup(const std::string& skin, const GameCameraController& camera, Env
     }
     return *this;
 }
-
-Color Sky::ColorAt(float y) const { return _air->ColorAt(std::clamp((y + BELOW) / (_top + BELOW), 0.f, 1.f)); }
 
 void HeavenlyLight::OnLateUpdate() {
     float from = _camera->Object().WorldPosition().X + _side * _camera->HalfWidth();

@@ -10,19 +10,15 @@ namespace tidewake {
 class EnvironmentManager;
 class GameCameraController;
 class Parallax;
-class TimeOfDaySpriteFader;
 
 class Sky : public Component {
 public:
     Sky& Setup(const std::string& skin, const GameCameraController& camera, EnvironmentManager& environmentManager,
                Rect world, int randomSeed);
-    Color ColorAt(float y) const; // of the air behind the clouds, at a height above the water
 
 private:
     void AddClouds(const GameCameraController& camera, EnvironmentManager& environmentManager, Rect world);
 
-    TimeOfDaySpriteFader* _air = nullptr;
-    float _top = 0;                // y of the upper edge
     std::optional<Random> _random; // shared by the clouds
 };
 

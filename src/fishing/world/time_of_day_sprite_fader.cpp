@@ -11,23 +11,6 @@ const Picture* TimeOfDaySpriteFader::PictureFor(const std::string& pictures, Met
     return Resources::FindPicture(pictures + std::string(EnumUtil::Name(status)));
 }
 
-static Color ColorOf(const Picture& picture, float height) {
-    auto& points = picture.Shape.Vertices; // two in each row, from top to bottom
-    if (!picture.IsRamp || points.size() < 4) return WHITE;
-    float y = Lerp(points.back().Position.Y, points.front().Position.Y, height);
-    size_t below = 2;
-    while (below + 2 < points.size() && points[below].Position.Y > y) below += 2;
-    const Vertex &low = points[below], &high = points[below - 2];
-    float share = (y - low.Position.Y) / (high.Position.Y - low.Position.Y);
-    return Lerp(low.Color, high.Color, std::clamp(share, 0.f, 1.f)) * picture.Tint;
-}
-
-Color TimeOfDaySpriteFader::ColorAt(float height) const {
-    const Picture *old = _renderer->Sprite(), *next = _fader->Sprite();
-    Color color = old ? ColorOf(*old, height) : WHITE;
-    return next ? Lerp(color, ColorOf(*next, height), _fader->Tint().A) : color;
-}
-
 TimeOfDaySpriteFader& TimeOfDaySpriteFader::Setup(EnvironmentManager& environmentManager, std::string pictures) {
     _environmentManager = &environmentManager;
     _pictures = std::move(pictures);

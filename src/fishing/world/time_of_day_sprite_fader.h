@@ -13,8 +13,6 @@ public:
     // The names of the pictures end in the status: "World/WorldTropical/sky" stands for "World/WorldTropical/skyDay"
     // and so on. If there is none for the current status, nothing is shown.
     TimeOfDaySpriteFader& Setup(EnvironmentManager& environmentManager, std::string pictures);
-    // Returns the current colour at a height from 0 to 1. The pictures must be plain gradients from top to bottom.
-    Color ColorAt(float height) const;
     static const Picture* PictureFor(const std::string& pictures, MeteoStatus status);
 
 private:

@@ -43,8 +43,7 @@ World& World::Setup(EntityEvents& entityEvents, const GameParameters& gameParame
         LogWarning(FormatText("Environment skin {0} not found. Using default {1}", {skin, DEFAULT_SKIN}));
         skin = DEFAULT_SKIN;
     }
-    _sky = &NewChild<class Sky>(*this).Setup(skin, camera, *_environmentManager, _rect,
-                                             gameParameters.DecorationRandomSeed);
+    NewChild<Sky>(*this).Setup(skin, camera, *_environmentManager, _rect, gameParameters.DecorationRandomSeed);
     _water = &NewChild<WaterRenderer>(*this).Setup(camera, entityEvents, "World/" + skin + "/", _rect);
     _background = &NewChild<UnderwaterBackground>(*this).Setup(skin, camera, _rect);
     _ground = &NewChild<Ground>(*this).Setup(skin, gameParameters);

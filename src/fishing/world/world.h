@@ -10,7 +10,6 @@ class UnderwaterBackground;
 class EnvironmentManager;
 class GameCameraController;
 class Ground;
-class Sky;
 class WaterRenderer;
 enum class MeteoStatus : uint8_t;
 struct EntityEvents;
@@ -20,7 +19,6 @@ class World : public Component {
 public:
     World& Setup(EntityEvents& entityEvents, const GameParameters& gameParameters, GameCameraController& camera);
 
-    const class Sky& Sky() const { return *_sky; }
     WaterRenderer& Water() const { return *_water; }
     class EnvironmentManager& EnvironmentManager() const { return *_environmentManager; }
     const struct Rect& Rect() const { return _rect; }
@@ -34,7 +32,6 @@ private:
 
     struct Rect _rect;
     class EnvironmentManager* _environmentManager = nullptr;
-    class Sky* _sky = nullptr;
     WaterRenderer* _water = nullptr;
     Ground* _ground = nullptr;
     GameCameraController* _camera = nullptr;
