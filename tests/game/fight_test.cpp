@@ -85,30 +85,6 @@ TEST_F(FightTest, TheFishIsDrawnLargerDuringTheFightAndItsMouthStaysOnTheLine) {
     EXPECT_LT(fish->DrawnLength(), 0.9f * length);
 }
 
-TEST_F(FightTest, ALeapingFishTakesTheLineAlongAndReturnsToTheHook) {
-    auto aside = [&] { // how far the end of the line is drawn from the hook
-        HookEntity* hook = Fisher.Boat().Hook();
-        return hook ? (hook->Picture().WorldPosition() - hook->Object().WorldPosition()).XY() : Vec2();
-    };
-    bool leaps = false;
-    for (int i = 0; i < 5 * FIGHTS && !leaps; ++i) { // few species leap
-        ASSERT_TRUE(Fisher.TakeRewards() && Fisher.WaitForBite());
-        int ended = Fisher.Catches + Fisher.Breaks;
-        Fisher.WaitAtSea([&] { return (leaps = aside().Y > 2) || Fisher.Catches + Fisher.Breaks > ended; }, true);
-    }
-    ASSERT_TRUE(leaps);
-    HookEntity& hook = *Fisher.Boat().Hook();
-    auto& fish = dynamic_cast<FishEntity&>(*hook.HookedEntity());
-    auto gap = [&] { // between the end of the line and the fish's mouth, as they are drawn
-        Vec3 mouth = fish.Animator().Object().ToWorld(fish.Animator().Mouth());
-        return (mouth - hook.Target().WorldPosition()).XY() - aside();
-    };
-    EXPECT_LT(gap().Length(), 0.5f);
-    Player.Wait(1);
-    EXPECT_LT(aside().Length(), 0.01f);
-    EXPECT_LT(gap().Length(), 0.5f);
-}
-
 TEST_F(FightTest, OtherFishAreFaintOnlyDuringTheFight) {
     auto faint = [&] {
         std::vector<FishEntity*> fish = Player.Game()->EntityManager().GetEntitiesByType<FishEntity>();

@@ -210,7 +210,7 @@ void BoatEntity::SetupFishingLineRenderer() {
         _fishingLineRenderer =
             NewChild<FishingLineRenderer>(*this).Setup(*_fisher->BentTip(), line ? line->GetPrefabPath() : "");
     }
-    _fishingLineRenderer->SetHook(_hook->Picture());
+    _fishingLineRenderer->SetHook(_hook->Object());
     _fishingLineRenderer->Object().Get<LineRenderer>()->IsLit = !IsMaster();
 }
 

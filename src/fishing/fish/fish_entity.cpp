@@ -10,7 +10,6 @@
 #include "engine/physics/joint.h"
 #include "engine/random.h"
 #include "engine/render/renderer.h"
-#include "fishing/boat/boat_entity.h"
 #include "fishing/boat/splashable.h"
 #include "fishing/fish/fish_animator.h"
 #include "fishing/fish/fish_glow.h"
@@ -182,20 +181,18 @@ void FishEntity::AttachToHook(HookEntity& hook, float scaleBonus) {
     _hinge = hinge;
 }
 
-void FishEntity::DrawAside(Vec2 way) {
-    Vec3 at = Object().ToLocal(Object().WorldPosition() + way);
-    _pivot->SetPosition({at.X, at.Y, _pivot->Position().Z});
-}
-
 // Moves the fish to the hook, which may have moved on since the server saw the fish bite. The fish's picture follows
 // smoothly.
 void FishEntity::JumpToHook(const HookEntity& hook) {
     constexpr float FOLLOWS = 0.2f; // seconds until the picture has caught up
-    Vec3 before = Object().WorldPosition(), drawn = _pivot->WorldPosition();
+    Vec3 before = Object().WorldPosition();
     Object().SetWorldPosition(before + (hook.Target().WorldPosition() - Object().ToWorld(_animator->Mouth())).XY());
     KeepInSea(); // may move the fish once more, so the distance is measured afterwards
-    Vec2 behind = (drawn - Object().WorldPosition()).XY();
-    Tweens::Between(*_pivot, FOLLOWS, behind, Vec2(), [this](Vec2 way) { DrawAside(way); });
+    Vec2 way = (Object().WorldPosition() - before).XY();
+    Tweens::Between(*_pivot, FOLLOWS, -way, Vec2(), [this](Vec2 behind) {
+        Vec3 at = Object().ToLocal(Object().WorldPosition() + behind);
+        _pivot->SetPosition({at.X, at.Y, _pivot->Position().Z});
+    });
 }
 
 // Draws this fish in front of all others, with a rim, and as bright as by day. If standsOut is false, draws it like the
@@ -220,7 +217,6 @@ void FishEntity::DetachFromHook(HookEntity* hook, bool catched) {
         _scaleFactorBonus = 0;
         SetupScale(false);
     }
-    hook->DrawAside({}); // in case the fish has just leapt
     hook->SetHookedEntity(nullptr);
 }
 
@@ -272,7 +268,6 @@ void FishEntity::OnFixedUpdate() {
     _sm.Tick();
     UpdateFacing();
     ComeCloser();
-    Leap();
     Thrash();
     bool standsOut = BitHook() || Scene().Time().Game < _standsOutUntil;
     if (_rim->IsVisible() != standsOut) StandOut(standsOut);
@@ -343,12 +338,12 @@ void FishEntity::Thrash() {
     constexpr float FADE = 0.12f;            // seconds
     float jerk = BiteJerk();
     bool thrashes = IsFighting || jerk > 0;
-    if (!thrashes && _thrash <= 0 && _spritePivot->Rotation() == _leapTurn) return;
+    if (!thrashes && _thrash <= 0) return;
     float swing = Lerp(LIGHT, STRONG, std::max(PullStrength(), jerk)) * _trait->Swing;
     float change = Scene().Time().FixedStep / FADE;
     _thrash = std::clamp(_thrash + (thrashes && IsInWater() ? change : -change), 0.f, 1.f);
     auto phase = float(2 * PI * std::fmod(Scene().Time().Game / _trait->Period, 1));
-    _spritePivot->SetRotation(_thrash * swing * std::sin(phase) + _leapTurn);
+    _spritePivot->SetRotation(_thrash * swing * std::sin(phase));
     _stretch = (_trait->Swell + _trait->Beat * std::sin(2 * phase)) * _thrash;
     if (_trait->Roll > 0) {
         constexpr float THINNEST = 0.35f; // share of its height that the fish keeps while it is on edge
@@ -357,43 +352,6 @@ void FishEntity::Thrash() {
     }
     _animator->FinBoost = Lerp(1, _trait->Fins, _thrash);
     PlacePicture();
-}
-
-// Shows how a fish that starts to pull near the surface leaps out of the water, and takes the end of the line along.
-// Only pictures leap: the fish itself, its bars and the line's tension stay as they are.
-void FishEntity::Leap() {
-    constexpr float LENGTH = 0.9f, PAUSE = 3; // seconds; PAUSE is the least time between two leaps
-    constexpr float NUMBERS = 1.8f;           // seconds after a bite without a leap, so that the numbers can be read
-    constexpr float DEEPEST = 5;              // depth of the mouth from which fish still leap, in world units
-    constexpr float HEIGHT = 1, MORE = 0.25f; // of the mouth above the water, plus a share of the fish's length
-    constexpr float AWAY = 2.2f;              // from the boat, in world units, so that the fish doesn't hide the fisher
-    constexpr float STEEP = 60;               // degrees
-    constexpr float TURNS = 0.2f;             // share of the leap in which the fish turns up, and back at the end
-    double now = Scene().Time().Game;
-    bool startsToPull = !std::exchange(_hasPulled, IsFighting) && IsFighting;
-    bool mayLeap = startsToPull && _trait->Leaps && BitHook() && now > _bittenAt + NUMBERS && now > _leaptAt + PAUSE;
-    if (!mayLeap && _leapHeight == 0) return;
-    Vec2 hook = BitHook() ? BitHook()->Target().WorldPosition().XY() : Position().XY();
-    if (mayLeap) {
-        if (hook.Y > 0 || hook.Y < -DEEPEST) return;
-        _leaptAt = now;
-        _leapHeight = HEIGHT + MORE * DrawnLength() - hook.Y;
-    }
-    float share = BitHook() ? std::min(1.f, float(now - _leaptAt) / LENGTH) : 1;
-    if (share == 1) _leapHeight = 0;
-    float away = BitHook() && BitHook()->Boat() ? hook.X - BitHook()->Boat()->Position().X : 0;
-    Vec2 way{std::copysign(AWAY, away) * std::sin(PI * share * share), 4 * share * (1 - share) * _leapHeight};
-    DrawAside(way);
-    if (BitHook()) BitHook()->DrawAside(way);
-    // The drawings face left. Mirrored ones are turned by 180 degrees, and face right.
-    float up = Lerp(STEEP, -STEEP, share), wanted = _lastSign < 0 ? 180 + up : -up;
-    float turned = std::min({1.f, share / TURNS, (1 - share) / TURNS});
-    _leapTurn = turned * std::remainder(wanted - Object().WorldRotation(), 360.f);
-    bool isInAir = _leapHeight > 0 && hook.Y + way.Y > 0;
-    if (std::exchange(_isInAir, isInAir) != isInAir) {
-        constexpr float SPEED = 8; // world units per second
-        Send(EMWaterSplash(*this, {hook.X + way.X, 0, Position().Z}, {0, isInAir ? SPEED : -SPEED, 0}));
-    }
 }
 
 // Hangs the fish by its mouth, clear of the fisher, whom it faces. Draws the fish a little larger than in the sea, and

@@ -64,9 +64,6 @@ public:
     void FadeOut();
     // Makes the fish faint while this player fights another one. The share goes from 0 to 1.
     void StepBack(float share);
-    // Draws the fish this far away from where it is, in world units. The offset ends when the fish bites this player's
-    // hook.
-    void DrawAside(Vec2 way);
     float StepsBack() const { return _stepsBack; }
     void Simulate();        // one fixed step of a fish that this client controls
     void UpdateSwimSpeed(); // animates a fish that another client or the server controls
@@ -101,7 +98,6 @@ private:
     Vec2 SizeTurnedBy(float degrees) const; // world units; width and height of the drawn fish at this rotation
     void UpdateFacing();
     void Thrash();
-    void Leap();
     void ComeCloser();
     void PlacePicture();
     float PlainLength() const;    // world units; how long the fish is drawn while it swims freely
@@ -130,16 +126,11 @@ private:
     float _lastSpeed = 0, _lastAcceleration = 0;
     Vec2 _lastPosition;
     float _lastSign = 0;
-    float _stepsBack = 0;        // see StepBack
-    float _thrash = 0;           // how far the fish swings from side to side, from 0 to 1
-    Vec2 _stretch;               // how much longer and higher the fish is drawn, as a share of its size
-    double _leaptAt = -INFINITY; // game time; start of the latest leap
-    bool _hasPulled = false;     // in the previous fixed step
-    bool _isInAir = false;       // true while a leap shows the fish above the water
-    float _leapHeight = 0; // greatest height of the mouth above the hook, in world units; 0 if the fish doesn't leap
-    float _leapTurn = 0;   // degrees by which a leap turns the fish
-    float _closeness = 1;  // how many times larger than in the sea the fish is drawn
-    float _approach = 0;   // change of _closeness per second
+    float _stepsBack = 0; // see StepBack
+    float _thrash = 0;    // how far the fish swings from side to side, from 0 to 1
+    Vec2 _stretch;        // how much longer and higher the fish is drawn, as a share of its size
+    float _closeness = 1; // how many times larger than in the sea the fish is drawn
+    float _approach = 0;  // change of _closeness per second
 };
 
 }

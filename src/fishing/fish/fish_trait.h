@@ -16,7 +16,6 @@ struct FishTrait {
     Vec2 Beat{};         // the same, but growing and shrinking twice per swing
     float Fins = 1;      // multiplies the angle by which fins, claws or flippers turn
     float Roll = 0;      // seconds in which the fish rolls over once, or 0
-    bool Leaps = false;  // true if the fish leaps out of the water when it pulls near the surface
     FXTemplate SpecialFXBank::* Effect = nullptr; // played when the fish starts to pull
 
     static const FishTrait& Of(const FishConfig& fish);

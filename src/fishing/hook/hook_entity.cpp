@@ -61,7 +61,7 @@ bool HookEntity::FindBoat() {
     if (IsMaster()) {
         // Draw this player's hook larger than the others, and as bright at night as by day, so that the player can
         // follow it.
-        auto& picture = *Picture().Get<SpriteRenderer>();
+        auto& picture = *Object().Find("Sprite")->Get<SpriteRenderer>();
         picture.Object().SetScale(1.4f);
         picture.IsLit = false;
         // The hook has a collider at each end. With a collider only at its point, it would tip over and sink into the
@@ -160,11 +160,6 @@ void HookEntity::Dash(Vec2 direction, float power) {
     if (!IsInWater()) ++_airDashCount; // a hook can dash once in the air, and any number of times in water
     if (_body) _body->Velocity = direction * power;
     if (Swivel()) Swivel()->Velocity = direction * power;
-}
-
-void HookEntity::DrawAside(Vec2 way) {
-    Vec3 at = Object().ToLocal(Object().WorldPosition() + way);
-    Picture().SetPosition({at.X, at.Y, Picture().Position().Z});
 }
 
 void HookEntity::OnEntityMessage(const EntityMessage& message) {

@@ -25,8 +25,7 @@ public:
     bool IsInWater() const { return Position().Y < 0; }
     bool IsCasted() const { return _isCasted; }
     bool HasBeenInWater() const { return _hasBeenInWater; }
-    void DrawAside(Vec2 way); // draws the hook and the end of the line this far away from where the hook is
-    void BreakLine();         // also called when a fish tears itself loose
+    void BreakLine(); // also called when a fish tears itself loose
 
     // Positions are relative to the GameContext's object.
     Vec2 GetPosition() const;
@@ -42,7 +41,6 @@ public:
     RigidBody* Body() const { return _body; } // null before the cast
     RigidBody* Swivel() const;
     SceneObject& Target() const { return *_target; } // where fish bite
-    SceneObject& Picture() const { return *Object().Find("Sprite"); }
     // Null for other players' hooks, and once the line has broken.
     FishingLineController* LineController() const { return _lineController.get(); }
 
