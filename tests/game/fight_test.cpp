@@ -72,17 +72,13 @@ TEST_F(FightTest, StrongFishAreLandedByPlayersWhoLetGoWhenTheMeterIsFull) {
     EXPECT_LE(letsGo.Seconds, FIGHTS * 20);
 }
 
-TEST_F(FightTest, TheFishIsDrawnLargerDuringTheFightAndItsMouthStaysOnTheLine) {
+TEST_F(FightTest, TheMouthOfAThrashingFishStaysOnTheLine) {
     ASSERT_TRUE(Fisher.WaitForBite());
     auto* fish = dynamic_cast<FishEntity*>(Fisher.Boat().Hook()->HookedEntity());
     ASSERT_TRUE(fish);
-    auto mouth = [&] { return fish->Animator().Object().ToWorld(fish->Animator().Mouth()).XY(); };
     Player.Wait(0.6);
-    float length = fish->DrawnLength();
-    EXPECT_LT((mouth() - fish->MouthPivot().WorldPosition().XY()).Length(), 0.01f);
-    fish->HandleHookEscape();
-    Player.Wait(0.6);
-    EXPECT_LT(fish->DrawnLength(), 0.9f * length);
+    Vec2 mouth = fish->Animator().Object().ToWorld(fish->Animator().Mouth()).XY();
+    EXPECT_LT((mouth - fish->MouthPivot().WorldPosition().XY()).Length(), 0.01f);
 }
 
 TEST_F(FightTest, OtherFishAreFaintOnlyDuringTheFight) {

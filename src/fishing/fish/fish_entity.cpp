@@ -105,29 +105,22 @@ void FishEntity::OnDestroy() {
 }
 
 float FishEntity::FishLength() const { return _fishConfig->GetLengthMeters(ScaleFactor()); }
-float FishEntity::PlainLength() const {
+float FishEntity::DrawnLength() const {
     Vec2 size = _animator->Size();
     return std::max(size.X, size.Y) * FishUtil::DrawnScale(ScaleFactor());
 }
-float FishEntity::FightingLength() const {
-    constexpr float LARGER = 1.7f, LEAST = 4.2f, MOST = 7.2f; // factor, and world units
-    float length = PlainLength();
-    return std::max(length, std::clamp(length * LARGER, LEAST, MOST));
-}
-float FishEntity::DrawnLength() const { return PlainLength() * _closeness; }
 Vec2 FishEntity::DrawnMiddle() const { // see PlacePicture
-    Vec2 mouth = _animator->Mouth(), scale{_closeness, _lastSign < 0 ? -_closeness : _closeness};
-    return Object().ToWorld(mouth - mouth * scale).XY();
+    return Object().ToWorld(Vec2{0, _lastSign < 0 ? 2 * _animator->Mouth().Y : 0}).XY();
 }
 Vec2 FishEntity::SizeTurnedBy(float degrees) const {
-    Vec2 size = _animator->Size() * (FishUtil::DrawnScale(ScaleFactor()) * _closeness);
+    Vec2 size = _animator->Size() * FishUtil::DrawnScale(ScaleFactor());
     float cos = std::abs(std::cos(degrees * DEGREES)), sin = std::abs(std::sin(degrees * DEGREES));
     return {cos * size.X + sin * size.Y, sin * size.X + cos * size.Y};
 }
 float FishEntity::DrawnHeight() const { return SizeTurnedBy(Object().WorldRotation()).Y; }
 float FishEntity::PullStrength() const {
     constexpr float SMALL = 2.2f, LARGE = 5; // drawn lengths in world units
-    float size = std::clamp((PlainLength() - SMALL) / (LARGE - SMALL), 0.f, 1.f);
+    float size = std::clamp((DrawnLength() - SMALL) / (LARGE - SMALL), 0.f, 1.f);
     float rarity = float(int(_fishConfig->Rarity) - int(Rarity::Common)) / 4;
     return std::min(1.f, 0.4f * size + 0.45f * rarity + 0.35f * (ScaleFactor() - 1));
 }
@@ -267,7 +260,6 @@ Vec2 FishEntity::GetAt() const {
 void FishEntity::OnFixedUpdate() {
     _sm.Tick();
     UpdateFacing();
-    ComeCloser();
     Thrash();
     bool standsOut = BitHook() || Scene().Time().Game < _standsOutUntil;
     if (_rim->IsVisible() != standsOut) StandOut(standsOut);
@@ -302,28 +294,9 @@ void FishEntity::UpdateFacing() {
     PlacePicture();
 }
 
-// Draws a fish that fights on this player's line larger, as if it came closer to the viewer. A fish that is too strong
-// for the line tears itself loose at once, and stays as it is.
-void FishEntity::ComeCloser() {
-    constexpr float GROWS = 13, SHRINKS = 20; // stiffness of the spring that changes the size, per second
-    constexpr float BOUNCE = 0.65f;           // damping while the fish grows: it gets a little too large at first
-    bool fights = BitHook() && !HP();
-    float wanted = fights ? FightingLength() / PlainLength() : 1;
-    if (_closeness == wanted && _approach == 0) return;
-    float step = Scene().Time().FixedStep, stiffness = fights ? GROWS : SHRINKS, damping = fights ? BOUNCE : 1;
-    _approach += stiffness * ((wanted - _closeness) * stiffness - 2 * damping * _approach) * step;
-    _closeness += _approach * step;
-    constexpr float CLOSE = 0.002f;
-    if (std::abs(wanted - _closeness) < CLOSE && std::abs(_approach) < CLOSE * stiffness) {
-        _closeness = wanted;
-        _approach = 0;
-    }
-    PlacePicture();
-}
-
 // Scales and mirrors the fish's picture around its mouth, which stays on the line.
 void FishEntity::PlacePicture() {
-    Vec2 scale{_closeness * (1 + _stretch.X), _closeness * (1 + _stretch.Y) * _lastSign};
+    Vec2 scale{1 + _stretch.X, (1 + _stretch.Y) * _lastSign};
     _spritePivot->SetScale(Vec3{scale.X, scale.Y, 1});
     Vec2 mouth = _animator->Mouth(), drawn{mouth.X * scale.X, mouth.Y * scale.Y};
     float turn = _spritePivot->Rotation() * DEGREES, sin = std::sin(turn), cos = std::cos(turn);
@@ -361,14 +334,13 @@ void FishEntity::PoseForPhoto(bool facesRight, float widest) {
     // Giant fish hang less steeply, because their belly would cover the boat's bow.
     constexpr float TILT = 50, GIANTS_TILT = 25; // degrees
     constexpr float LARGE = 1.5f, GIANT = 3;     // world units
-    float tilt = Lerp(TILT, GIANTS_TILT, std::clamp((PlainLength() - LARGE) / (GIANT - LARGE), 0.f, 1.f));
+    float tilt = Lerp(TILT, GIANTS_TILT, std::clamp((DrawnLength() - LARGE) / (GIANT - LARGE), 0.f, 1.f));
     _stretch = {};
     _spritePivot->SetRotation(0);
     PlacePicture();
     Vec2 mouth = _animator->Mouth();
     Vec3 at = Object().ToWorld(mouth);
-    float larger = std::max(LARGER, LEAST / PlainLength()) / _closeness;
-    float scale = std::min(larger, widest / SizeTurnedBy(tilt).X);
+    float scale = std::min(std::max(LARGER, LEAST / DrawnLength()), widest / SizeTurnedBy(tilt).X);
     _pivot->SetScale(Vec3{scale, scale * _lastSign * (facesRight ? -1.f : 1.f), 1});
     _pivot->SetRotation((facesRight ? 180 + tilt : -tilt) - Object().WorldRotation());
     Vec2 way = (at - _pivot->ToWorld(mouth)).XY();

@@ -35,7 +35,7 @@ public:
     float FishLength() const;  // metres
     float DrawnLength() const; // world units
     float DrawnHeight() const; // world units; as high as the fish is long if it hangs straight down
-    Vec2 DrawnMiddle() const;  // in the world; not Position() while the fish is drawn larger
+    Vec2 DrawnMiddle() const;  // in the world; not Position() if the picture is mirrored, see UpdateFacing
     // How strong the fish looks while it pulls: from 0 for a small common fish to 1 for a large legendary fish.
     float PullStrength() const;
     // How much the bite still shakes the fish, the line and the rod: falls from 1 to 0 within half a second. Always 0
@@ -98,11 +98,8 @@ private:
     Vec2 SizeTurnedBy(float degrees) const; // world units; width and height of the drawn fish at this rotation
     void UpdateFacing();
     void Thrash();
-    void ComeCloser();
     void PlacePicture();
-    float PlainLength() const;    // world units; how long the fish is drawn while it swims freely
-    float FightingLength() const; // world units; how long the fish is drawn while it fights on this player's line
-    Vec2 GetAt() const;           // the direction that the fish faces; left if it isn't rotated
+    Vec2 GetAt() const; // the direction that the fish faces; left if it isn't rotated
 
     StateMachine<FishEntity, EntityMessage> _sm;
     ZAllocator* _zAllocator = nullptr;
@@ -129,8 +126,6 @@ private:
     float _stepsBack = 0; // see StepBack
     float _thrash = 0;    // how far the fish swings from side to side, from 0 to 1
     Vec2 _stretch;        // how much longer and higher the fish is drawn, as a share of its size
-    float _closeness = 1; // how many times larger than in the sea the fish is drawn
-    float _approach = 0;  // change of _closeness per second
 };
 
 }
