@@ -132,7 +132,7 @@ void FishHudView::OnLateUpdate() {
         _meter->UpdateMeter(line->TensionValue01());
     else if (_hook.Get())
         SetLine(nullptr);
-    float size = isLarge ? 1 : OTHERS * (1 - _fish->StepsBack());
+    float size = isLarge ? 1 : OTHERS;
     if (_status) _status->Object().SetScale(size * StatusShare());
     SetVisible(_fish->IsVisible() && _fish->IsHurt());
 }

@@ -81,21 +81,5 @@ TEST_F(FightTest, TheMouthOfAThrashingFishStaysOnTheLine) {
     EXPECT_LT((mouth - fish->MouthPivot().WorldPosition().XY()).Length(), 0.01f);
 }
 
-TEST_F(FightTest, OtherFishAreFaintOnlyDuringTheFight) {
-    auto faint = [&] {
-        std::vector<FishEntity*> fish = Player.Game()->EntityManager().GetEntitiesByType<FishEntity>();
-        return std::pair(std::ranges::count(fish, 1, &FishEntity::StepsBack), std::ssize(fish));
-    };
-    ASSERT_TRUE(Fisher.WaitForBite());
-    Player.Wait(0.5);
-    auto [during, fish] = faint();
-    EXPECT_GT(during, 0);
-    EXPECT_EQ(during, fish - 1); // all but the one on the line
-    int before = Fisher.Catches + Fisher.Breaks;
-    ASSERT_TRUE(Fisher.WaitAtSea([&] { return Fisher.Catches + Fisher.Breaks > before; }, true));
-    Player.Wait(2);
-    for (auto* one : Player.Game()->EntityManager().GetEntitiesByType<FishEntity>()) EXPECT_EQ(one->StepsBack(), 0);
-}
-
 }
 }

@@ -25,7 +25,6 @@
 #include "fishing/effects/landing_fx.h"
 #include "fishing/effects/line_rings_fx.h"
 #include "fishing/effects/own_fight_fx.h"
-#include "fishing/effects/quiet_sea_fx.h"
 #include "fishing/fish_book/player_fish_book.h"
 #include "fishing/gear/kit_manager.h"
 #include "fishing/sea_layers.h"
@@ -80,7 +79,6 @@ GameContext& GameContext::Setup(class SystemContext& systemContext, class Client
     NewChild<GameSoundFXManager>(*this).Setup(systemContext, entityEvents);
     _vibrationManager = &NewChild<GameVibrationManager>(*this).Setup(*this, entityEvents);
     NewChild<OwnFightFX>(*this).Setup(effects, *_gameCamera, _world->Water(), entityEvents);
-    NewChild<QuietSeaFX>(*this).Setup(*this);
     NewChild<LineRingsFX>(*this).Setup(*this, effects);
     NewChild<LandingFX>(*this).Setup(effects, *_gameCamera, entityEvents);
     NewChild<KitSpecialFXManager>(*this).Setup(effects, entityEvents, *_kitManager);

@@ -3,7 +3,6 @@
 #include "app/session/entities/entity_manager.h"
 #include "app/session/game_camera_controller.h"
 #include "app/session/game_context.h"
-#include "app/session/gameplay_manager.h"
 #include "engine/motion/particle_system.h"
 #include "fishing/boat/boat_entity.h"
 #include "fishing/effects/bubble_fx.h"
@@ -18,14 +17,6 @@
 #include "gamedata/fish_database.h"
 
 namespace tidewake {
-
-// While this player fights a fish, the effects of other players and fish are faint. Sets the alpha each time, because
-// effects are reused.
-static void Soften(const ParticlePrefab& effect, const Entity& source) {
-    constexpr float FAINT = 0.35f;
-    const BoatEntity* own = source.Game().GameplayManager().PlayerBoat();
-    SetAlphaBelow(effect.Object(), own && own->HoldsFish() && !source.IsMaster() ? FAINT : 1);
-}
 
 static int RootOf(int count) { return int(RoundToWhole(std::sqrt(double(std::max(0, count))))); }
 
@@ -63,7 +54,6 @@ void GameSpecialFXManager::OnEntityMessage(const EntityMessage& message) {
         if (hooked->StunDuration <= 0) return;
         Weak<ParticlePrefab> stun = _particlePlayer->AttachParticleFX(_bank->FishStunFX, hooked->Fish->MouthPivot());
         stun->FitTo(*hooked->Fish);
-        Soften(*stun, *hooked->Fish);
         After(Seconds(hooked->StunDuration), [stun] {
             if (stun.Live()) stun->Recycle();
         });
@@ -73,10 +63,8 @@ void GameSpecialFXManager::OnEntityMessage(const EntityMessage& message) {
     } else if (auto* fight = message.As<EMFishFight>()) {
         fight->IsFighting ? PlayFishFightFX(*fight->Fish) : StopFishFightFX(*fight->Fish);
     } else if (auto* zapped = message.As<EMFishZapped>()) {
-        ParticlePrefab* shock = PlayParticleFX(_bank->ElectrocutionFX, zapped->Fish->Position());
-        if (!shock) return;
-        shock->FitTo(*zapped->Fish);
-        Soften(*shock, *zapped->Fish);
+        if (ParticlePrefab* shock = PlayParticleFX(_bank->ElectrocutionFX, zapped->Fish->Position()))
+            shock->FitTo(*zapped->Fish);
     } else if (auto* caught = message.As<EMFishCollected>()) {
         PlayFishCatchedCoinShowerFX(*caught->Boat, caught->Catch.FishValue * caught->Catch.Multiplier);
     }
@@ -148,10 +136,8 @@ void GameSpecialFXManager::PlayFishCatchedCoinShowerFX(BoatEntity& boat, int cou
         Vec3 from = boat.Object().WorldPosition(), to = tip->WorldPosition();
         at = {at.X + to.X - from.X, at.Y + to.Y - from.Y, at.Z + to.Z - from.Z};
     }
-    ParticlePrefab* shower = PlayParticleFX(_bank->LootCoinFountainGameFX, {at.X, at.Y, at.Z - 10});
-    if (!shower) return;
-    Soften(*shower, boat);
-    shower->Particle().Emit(RootOf(count));
+    if (ParticlePrefab* shower = PlayParticleFX(_bank->LootCoinFountainGameFX, {at.X, at.Y, at.Z - 10}))
+        shower->Particle().Emit(RootOf(count));
 }
 
 }

@@ -228,12 +228,6 @@ void FishEntity::FadeOut() {
     _fadedIn = false;
 }
 
-void FishEntity::StepBack(float share) {
-    constexpr float FAINT = 0.35f;
-    _stepsBack = share;
-    _fader->SetFull(Lerp(1, FAINT, share));
-}
-
 void FishEntity::OnEntityMessage(const EntityMessage& message) {
     if (auto* hooked = message.As<EMFishHooked>(); hooked && hooked->StunDuration > 0)
         _stunEnd = Scene().Time().Game + hooked->StunDuration;

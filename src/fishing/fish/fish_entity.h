@@ -62,9 +62,6 @@ public:
     void HandleHookEscape(); // breaks the line that holds the fish
     void FadeIn();           // does nothing while the tutorial still hides the fish
     void FadeOut();
-    // Makes the fish faint while this player fights another one. The share goes from 0 to 1.
-    void StepBack(float share);
-    float StepsBack() const { return _stepsBack; }
     void Simulate();        // one fixed step of a fish that this client controls
     void UpdateSwimSpeed(); // animates a fish that another client or the server controls
     // Until EndPhotoPose, the fish's picture hangs by its mouth, and is at most this wide, in world units.
@@ -123,9 +120,8 @@ private:
     float _lastSpeed = 0, _lastAcceleration = 0;
     Vec2 _lastPosition;
     float _lastSign = 0;
-    float _stepsBack = 0; // see StepBack
-    float _thrash = 0;    // how far the fish swings from side to side, from 0 to 1
-    Vec2 _stretch;        // how much longer and higher the fish is drawn, as a share of its size
+    float _thrash = 0; // how far the fish swings from side to side, from 0 to 1
+    Vec2 _stretch;     // how much longer and higher the fish is drawn, as a share of its size
 };
 
 }

@@ -16,11 +16,7 @@ FishEntityTracker& FishEntityTracker::Setup(FishEntity& tracked, Vec3 offset, fl
 
 void FishEntityTracker::OnLateUpdate() {
     EntityTracker::OnLateUpdate();
-    FishEntity* fish = _fish.Live();
-    if (!fish) return;
-    auto* icon = Object().Get<SpriteRenderer>();
-    icon->SetEnabled(fish->IsVisible());
-    icon->SetAlpha(1 - fish->StepsBack());
+    if (FishEntity* fish = _fish.Live()) Object().Get<SpriteRenderer>()->SetEnabled(fish->IsVisible());
 }
 
 }

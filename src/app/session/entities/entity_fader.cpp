@@ -5,12 +5,8 @@
 
 namespace tidewake {
 
-void EntityFader::Apply() { SetAlphaBelow(Object(), _current * _full); }
+void EntityFader::Apply() { SetAlphaBelow(Object(), _current); }
 void EntityFader::OnCreate() { Apply(); }
-
-void EntityFader::SetFull(float alpha) {
-    if (std::exchange(_full, alpha) != alpha) Apply();
-}
 
 void EntityFader::OnUpdate() {
     if (_current == _target) return;

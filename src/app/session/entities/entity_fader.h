@@ -9,8 +9,7 @@ class EntityFader : public Component {
 public:
     void FadeIn() { DoFade(1); }
     void FadeOut() { DoFade(0); }
-    void Apply();              // sets the current opacity again, for newly attached objects
-    void SetFull(float alpha); // the opacity of the entity once it has faded in
+    void Apply(); // sets the current opacity again, for newly attached objects
 
 protected:
     void OnCreate() override;
@@ -20,7 +19,7 @@ private:
     void DoFade(float target) { _target = target; }
 
     static constexpr float DURATION = 0.5f; // seconds for a full fade
-    float _current = 0, _target = 0, _full = 1;
+    float _current = 0, _target = 0;
 };
 
 }
