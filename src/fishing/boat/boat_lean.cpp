@@ -60,7 +60,7 @@ void BoatLean::Jolt(float side) {
         _splash = &ParticlePrefab::Create(SpecialFXBank::Instance().WaterSplashFX, place);
     }
     float end = std::copysign(_boat->HalfWidth(), side);
-    _splash->Object().SetWorldPosition({_boat->Object().WorldPosition().X + end, 0, SeaOrder::FightLight - 0.1f});
+    _splash->Object().SetWorldPosition({_boat->Object().WorldPosition().X + end, 0, SeaOrder::FightFX});
     _splash->Play();
 }
 

@@ -111,7 +111,7 @@ void GameSpecialFXManager::PlayBehind(FishEntity& fish, const FXTemplate& effect
     Vec2 middle = fish.DrawnMiddle();
     if (middle.Y > -DEEP) return;
     ParticlePrefab& played = _particlePlayer->AttachParticleFX(effect, fish.Object());
-    played.Attach(fish.Object(), {middle.X - at.X, middle.Y - at.Y, SeaOrder::FightLight - 0.1f - at.Z});
+    played.Attach(fish.Object(), {middle.X - at.X, middle.Y - at.Y, SeaOrder::FightFX - at.Z});
     played.FitTo(fish);
     played.Particle().Clear(); // the first particles had another place and size
     played.Play();

@@ -33,7 +33,7 @@ void LineRingsFX::OnUpdate() {
     if (!waits) return;
     Vec2 tip = Object().ToLocal(boat->Fisher()->BentTip()->WorldPosition()).XY(), end = hook->Position().XY();
     float x = Lerp(tip.X, end.X, tip.Y > end.Y ? std::clamp(tip.Y / (tip.Y - end.Y), 0.f, 1.f) : 0);
-    _rings->Object().SetPosition({x, _game->World().Water().GetHeight(x), SeaOrder::FightLight});
+    _rings->Object().SetPosition({x, _game->World().Water().GetHeight(x), SeaOrder::FightFX});
 }
 
 }

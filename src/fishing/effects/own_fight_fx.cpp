@@ -23,8 +23,10 @@ OwnFightFX& OwnFightFX::Setup(const SpecialFXBank& bank, const GameCameraControl
     _camera = &camera;
     _water = &water;
     Object().SetLayer(GameLayer::Indicator); // photos leave out this layer
-    Object().SetPosition({0, 0, SeaOrder::FightLight});
-    _light = &Object().Add<MeshRenderer>();
+    Object().SetPosition({0, 0, SeaOrder::FightFX});
+    SceneObject& light = Object().NewChild("Light");
+    light.SetPosition({0, 0, SeaOrder::FightLight - SeaOrder::FightFX});
+    _light = &light.Add<MeshRenderer>();
     _light->SetSharedMaterial(std::make_shared<Material>("Sprites/Default"));
     _light->SetVisible(false);
     _player = &NewChild<ParticlePlayer>(*this).Setup(1);
@@ -110,13 +112,13 @@ void OwnFightFX::ShowPull() {
     // Special fish show their element instead.
     bool sparkles = boat && _fish->IsInWater() && _rarity >= Rarity::Epic && !_fish->Config().SpecialFish();
     if (sparkles) {
-        _sparkles->Object().SetWorldPosition({_fish->DrawnMiddle(), SeaOrder::FightLight - 0.1f});
+        _sparkles->Object().SetWorldPosition({_fish->DrawnMiddle(), SeaOrder::FightFX});
         _sparkles->FitTo(*_fish);
     }
     if (leavesWake) {
         float turn = _fish->Object().WorldRotation() * DEGREES;
         Vec2 tail = _fish->DrawnMiddle() + Vec2{std::cos(turn), std::sin(turn)} * (0.4f * _fish->DrawnLength());
-        _wake->Object().SetWorldPosition({tail, SeaOrder::FightLight - 0.1f});
+        _wake->Object().SetWorldPosition({tail, SeaOrder::FightFX});
         _wake->Object().SetRotation(_fish->Object().Rotation());
         _wake->Object().SetScale(std::clamp(_fish->DrawnLength() / 2, LEAST, MOST));
     }

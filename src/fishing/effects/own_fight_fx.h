@@ -1,9 +1,9 @@
 // Makes this player's own fight stand out. It starts with a burst of light and drops at the fish's mouth, and an
 // exclamation mark above the fisher. A light shines on the water around the hooked fish, and turns red when the
-// line may break. The rest of the sea, with all other fish, gets darker. While the fish pulls, the sea is darkest,
-// water sprays up where the line cuts through the surface, and the fish leaves a wake. Each pull starts with a flash
-// and a jet. The light has the colour of the fish's rarity, and the greatest fish sparkle. After the line has broken,
-// the light follows the fish into the deep while it fades.
+// line may break. The water and the floor around it get darker, but no fish does. While the fish pulls, they are
+// darkest, water sprays up where the line cuts through the surface, and the fish leaves a wake. Each pull starts with a
+// flash and a jet. The light has the colour of the fish's rarity, and the greatest fish sparkle. After the line has
+// broken, the light follows the fish into the deep while it fades.
 #pragma once
 
 #include "engine/component.h"

@@ -142,8 +142,7 @@ void FishEntity::ForceToScaleFactor(float scale) {
     _scaleFactorBonus = room > 0 ? std::clamp((scale - _naturalScaleFactor) / room, 0.f, 1.f) : 0;
 }
 
-// Leaves the depth unscaled. Otherwise, the size of a fish would change which fish it covers, and whether the darkness
-// around a fight covers it.
+// Leaves the depth unscaled. Otherwise, the size of a fish would change which fish it covers.
 void FishEntity::SetupScale(bool animated) {
     float scale = FishUtil::DrawnScale(ScaleFactor());
     auto set = [this](float size) { Object().SetScale(Vec3{size, size, 1}); };

@@ -113,7 +113,7 @@ void FishingLineRenderer::OnLateUpdate() {
         Vec2 knot = _locked ? Lerp(rod.XY(), hook, share) : _knots[i].Position + (rod.XY() - _rodEnd) * (1 - share);
         points[i + 1] = knot + across * (tremor * std::sin(3 * PI * share));
     }
-    // With a fish on it, the line is thicker, and in front of all other fish and of the darkness around the fight.
+    // With a fish on it, the line is thicker, and in front of all other fish.
     bool holdsFish = _tension > 0 || _jerk > 0;
     _line->MostWidth = holdsFish ? FIGHT_WIDTH : WIDTH;
     Object().SetWorldPosition({rod.X, rod.Y, holdsFish ? SeaOrder::FightLine : rod.Z});

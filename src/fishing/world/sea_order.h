@@ -20,9 +20,10 @@ struct SeaOrder {
     static constexpr float Floor = 110;       // plants are right behind it
     static constexpr float FarDune = 109;
     static constexpr float Dune = 108;
-    static constexpr float Boats = 80; // this player's boat; all others are behind it, each at its own z
+    static constexpr float FightLight = 106; // darkens only the scenery behind boats and fish
+    static constexpr float Boats = 80;       // this player's boat; all others are behind it, each at its own z
     static constexpr float Rain = 20;
-    static constexpr float FightLight = 11; // darkens everything behind it
+    static constexpr float FightFX = 10.9f;
     static constexpr float FightLine = 10.8f;
     static constexpr float Fish = 10;          // this player's hooked fish; all others are behind it, each at its own z
     static constexpr float SurfaceBefore = -1; // in front of boats and lines, so that they dip into the water
