@@ -129,7 +129,7 @@ void Graphics::Draw(std::span<const Camera* const> cameras, Color background) {
                   .Light = camera->Light};
         // A window's background must be opaque.
         if (camera->Clear == ClearMode::Color && !camera->_target) view.Background = camera->Background.WithAlpha(1);
-        _painter.Look(view, camera->LayerMask, camera->NearZ, Scene().Time().Frame);
+        _painter.Look(view, camera->LayerMask, Scene().Time().Frame);
     }
     _painter.Draw();
 }

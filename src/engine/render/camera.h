@@ -14,7 +14,6 @@ public:
     float HalfHeight = 5;            // world units from the middle to the upper edge
     int Depth = 0;                   // cameras draw in this order, then in the order of their creation
     uint32_t LayerMask = 0xFFFFFFFF; // one bit per layer
-    float NearZ = -1e6f;             // objects with a smaller world z are not drawn
     ClearMode Clear = ClearMode::Color;
     Color Background = BLACK;
     Rect Viewport{0, 0, 1, 1}; // fractions of the screen, from the lower left corner

@@ -47,7 +47,7 @@ void Painter::AddRenderers(const SceneObject& object) {
     for (auto& child : object.Children()) AddRenderers(*child);
 }
 
-void Painter::Look(const View& view, uint32_t layers, float nearZ, uint64_t frame) {
+void Painter::Look(const View& view, uint32_t layers, uint64_t frame) {
     _views.push_back(view);
     _frame = frame;
     // A rotated view is treated as the circle around it. Drawing a bit too much does no harm.
@@ -60,10 +60,8 @@ void Painter::Look(const View& view, uint32_t layers, float nearZ, uint64_t fram
     for (const Renderer* renderer : _renderers) {
         const SceneObject& object = renderer->Object();
         if (!(layers >> object.Layer() & 1) || !renderer->_visible || !renderer->_material) continue;
-        float z = object.WorldPosition().Z;
-        if (z < nearZ) continue;
         // World depths are sums along the tree, with rounding errors, so they are compared in thousandths.
-        auto depth = int32_t(std::lround(std::clamp(z, -1e6f, 1e6f) * 1000));
+        auto depth = int32_t(std::lround(std::clamp(object.WorldPosition().Z, -1e6f, 1e6f) * 1000));
         _items.push_back({uint64_t(uint32_t(INT32_MAX - int64_t(depth))) << 32 | uint32_t(_items.size()), renderer});
     }
     auto before = [](const Item& a, const Item& b) { return a.Order < b.Order; };

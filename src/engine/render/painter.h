@@ -76,7 +76,7 @@ private:
     };
 
     void Collect(const SceneObject& scene);
-    void Look(const View& view, uint32_t layers, float nearZ, uint64_t frame);
+    void Look(const View& view, uint32_t layers, uint64_t frame);
     void Draw(); // draws everything that Look has collected
 
     void AddRenderers(const SceneObject& object);

@@ -8,6 +8,7 @@
 #include "fishing/world/parallax.h"
 #include "fishing/world/sea_order.h"
 #include "fishing/world/time_of_day_sprite_fader.h"
+#include "fishing/world/world.h"
 
 namespace tidewake {
 
@@ -25,7 +26,7 @@ Sky& Sky::Setup(const std::string& skin, const GameCameraController& camera, Env
     SceneObject& sky = Object().NewChild("SkyBoxRenderer");
     sky.SetPosition({0, (top - BELOW) / 2, SeaOrder::Sky});
     if (const Picture* picture = TimeOfDaySpriteFader::PictureFor(pictures + "sky", MeteoStatus::Day))
-        sky.SetScale(Vec3{world.Width / picture->Size().X, (top + BELOW) / picture->Size().Y, 1});
+        sky.SetScale(Vec3{(world.Width + 2 * World::MARGIN) / picture->Size().X, (top + BELOW) / picture->Size().Y, 1});
     sky.Add<TimeOfDaySpriteFader>().Setup(environmentManager, pictures + "sky");
 
     constexpr float DISC = -5.2f; // x of sun and moon from the right edge, next to the HUD's panels

@@ -13,6 +13,7 @@
 #include "fishing/world/parallax.h"
 #include "fishing/world/sea_order.h"
 #include "fishing/world/sky.h"
+#include "fishing/world/world.h"
 
 namespace tidewake {
 
@@ -44,7 +45,7 @@ UnderwaterBackground& UnderwaterBackground::Setup(const std::string& skin, GameC
 void UnderwaterBackground::AddWater(const std::string& pictures, Rect world) {
     constexpr float TOP = -1;
     _water = &AddPicture(Object(), pictures + "depths", {world.X + world.Width / 2, TOP, SeaOrder::Water});
-    _water->Object().SetScale(Vec3{world.Width / _water->Sprite()->Size().X, 1, 1});
+    _water->Object().SetScale(Vec3{(world.Width + 2 * World::MARGIN) / _water->Sprite()->Size().X, 1, 1});
 }
 
 void UnderwaterBackground::AddReefs(const std::string& pictures, const GameCameraController& camera, Rect world) {

@@ -7,6 +7,7 @@
 #include "engine/render/picture.h"
 #include "engine/resources.h"
 #include "fishing/world/sea_order.h"
+#include "fishing/world/world.h"
 
 namespace tidewake {
 
@@ -88,14 +89,13 @@ void WaterRenderer::OnFixedUpdate() {
 void WaterRenderer::OnLateUpdate() {
     auto drift = float(std::fmod(Scene().Time().Game * DRIFT / PATTERN_WIDTH, 1));
     size_t left = GetClosest(_camera->MinX() - 2), right = GetClosest(_camera->MaxX() + 2);
-    constexpr float BEYOND = 8; // a photo of a catch may show a bit more than the screen
     for (MeshRenderer* surface : _surfaces) {
         Mesh& shape = surface->Shape;
         shape.Clear();
         for (size_t i = left; i <= right; ++i) {
             float x = _zone.X + _zone.Width * float(i) / (POINTS - 1);
-            if (i == left) x -= BEYOND;
-            if (i == right) x += BEYOND;
+            if (i == left) x -= World::MARGIN;
+            if (i == right) x += World::MARGIN;
             float u = x / PATTERN_WIDTH - drift;
             // The texture repeats, so at v = 0 or 1 its first and last rows would mix. Stay just inside.
             shape.Vertices.push_back({{x, _positions[i]}, {u, 0.99f}, WHITE});

@@ -17,6 +17,10 @@ struct GameParameters;
 
 class World : public Component {
 public:
+    // World units by which water and sky continue beyond the view and the ends of the sea, because a photo of a catch
+    // may show more than the screen.
+    static constexpr float MARGIN = 8;
+
     World& Setup(EntityEvents& entityEvents, const GameParameters& gameParameters, GameCameraController& camera);
 
     WaterRenderer& Water() const { return *_water; }

@@ -56,6 +56,7 @@ void FishCaughtMenuController::TakeGamePicture(Entity& hookedEntity) {
         [this, fish = Weak<FishEntity>(fish)](MaterialRef picture) {
             SetOthersInPhotos(true);
             if (fish.Live()) fish->EndPhotoPose();
+            if (_shine.Live()) _shine->Destroy();
             _lastPictureMat = std::move(picture);
         },
         [this, hooked = Weak(hookedEntity), boat = Weak(*boat)] {
@@ -73,7 +74,6 @@ void FishCaughtMenuController::SetOthersInPhotos(bool isIn) {
 
 // Fits the fisher, the rod and the fish into the photo, without any other fish. Zoom and tilt vary a little.
 void FishCaughtMenuController::ArrangePhoto(Entity& hookedEntity, BoatEntity& boat) {
-    GameContext& game = _context->Game();
     FisherController* fisher = boat.Fisher();
     Vec2 head = (fisher ? fisher->HeadAnchor() : boat.Object()).WorldPosition().XY();
     SetOthersInPhotos(false);
@@ -101,20 +101,16 @@ void FishCaughtMenuController::ArrangePhoto(Entity& hookedEntity, BoatEntity& bo
     camera.SetCameraSize(size);
     camera.SetRotation(Random::Global().Float(-5, 2));
     camera.SetBackgroundColor(WATER);
-    constexpr float BEHIND = 1.5f; // between this player's boat and the others
-    camera.SetFocus(SeaOrder::Boats + BEHIND, game.GameCamera().MinX(), game.GameCamera().MaxX());
     if (fish) AddShine(fish->Config().Rarity, middleOfFish, size);
 }
 
-// Adds rays of light behind a rare fish. Only the photo's camera sees them.
+// Adds rays of light behind a rare fish, until the photo has been taken.
 void FishCaughtMenuController::AddShine(Rarity rarity, Vec2 at, float size) {
     constexpr Color LIGHTS[] = {Hex(0xD9FFC9), Hex(0xF6D6FF), Hex(0xFFF0A8)}; // from Rarity::Rare on
-    if (_shine.Live()) _shine->Destroy();                                     // of the previous photo
     if (rarity < Rarity::Rare) return;
     Color light = LIGHTS[std::min(int(rarity), int(Rarity::Legendary)) - int(Rarity::Rare)];
     SceneObject& shine = Object().NewChild("Shine");
     _shine = shine;
-    shine.SetLayer(PictureCamera::OwnLayer);
     shine.SetWorldPosition({at, SeaOrder::Boats + 1});
     for (const char* picture : {"Particles/glow", "Particles/rays"}) {
         SceneObject& layer = shine.NewChild(picture);

@@ -3,7 +3,6 @@
 #pragma once
 
 #include "engine/render/camera.h"
-#include "engine/render/mesh_renderer.h"
 
 namespace tidewake {
 
@@ -12,31 +11,24 @@ class OrvelWidget;
 class PictureCamera : public Component {
 public:
     static constexpr int PictureWidth = 640, PictureHeight = 640;
-    static constexpr int OwnLayer = 20; // only on photos: no other camera draws this layer
 
     PictureCamera& Setup(uint32_t cullingMask);
     void SetPos(Vec2 position);
     void SetRotation(float degrees) { Object().SetRotation(degrees); }
     void SetBackgroundColor(Color color) { _camera->Background = color; }
     void SetCameraSize(float halfHeight) { _camera->HalfHeight = halfHeight; }
-    // Draws everything behind this world z out of focus. The sea is complete only between minX and maxX, in the world.
-    // If a picture shows more, the background's edges are stretched.
-    void SetFocus(float z, float minX, float maxX);
 
     // Takes a picture at the end of the frame. If an earlier picture is still being taken, calls back at once with
     // null. All materials from one camera show its latest picture. "arrange" may rearrange the scene for the picture:
     // it runs when the frame has already been drawn to the screen.
-    void TakePicture(std::function<void(MaterialRef)> onPictureTaken, std::function<void()> arrange = [] {});
+    void TakePicture(
+        std::function<void(MaterialRef)> onPictureTaken, std::function<void()> arrange = [] {});
     std::vector<uint8_t> ReadPixels() const { return _camera->ReadPixels(); }
 
 private:
     Task TakePictureCR(std::function<void(MaterialRef)> onPictureTaken, std::function<void()> arrange);
-    void BlurBackground();
 
     Camera* _camera = nullptr;
-    Camera* _background = nullptr;    // draws what is out of focus; null if everything is in focus
-    MeshRenderer* _blurred = nullptr; // what _background has drawn
-    float _minX = 0, _maxX = 0;
     bool _takingPicture = false;
 };
 
