@@ -22,7 +22,6 @@
 #include "fishing/effects/game_special_fx_manager.h"
 #include "fishing/effects/game_vibration_manager.h"
 #include "fishing/effects/kit_special_fx_manager.h"
-#include "fishing/effects/landing_fx.h"
 #include "fishing/effects/line_rings_fx.h"
 #include "fishing/effects/own_fight_fx.h"
 #include "fishing/fish_book/player_fish_book.h"
@@ -80,7 +79,6 @@ GameContext& GameContext::Setup(class SystemContext& systemContext, class Client
     _vibrationManager = &NewChild<GameVibrationManager>(*this).Setup(*this, entityEvents);
     NewChild<OwnFightFX>(*this).Setup(effects, *_gameCamera, _world->Water(), entityEvents);
     NewChild<LineRingsFX>(*this).Setup(*this, effects);
-    NewChild<LandingFX>(*this).Setup(effects, *_gameCamera, entityEvents);
     NewChild<KitSpecialFXManager>(*this).Setup(effects, entityEvents, *_kitManager);
     _gameMenuContext = &Object().Add<class GameMenuContext>().Setup(systemContext, *this, *_inputHandler);
     _tutorialGates = &_gameMenuContext->Tutorial();

@@ -28,7 +28,6 @@ struct BoatHull {
 class BoatEntity : public Entity {
 public:
     static constexpr float MOST_SPEED = 15; // world units a second
-    static constexpr float LANDING = 1;     // seconds of game time for which a caught fish leaps, see LandingFX
     static constexpr float WIND_UP = 0.25f; // seconds of game time from a cast until the hook flies
 
     BoatEntity();

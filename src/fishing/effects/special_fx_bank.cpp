@@ -253,47 +253,6 @@ SpecialFXBank::SpecialFXBank() {
                                           .Pictures = {"Particles/foam"},
                                           .SizeOverLife = Keys{{0, 0.3f}, {0.15f, 1}, {1, 1.2f}},
                                           .AlphaOverLife = Keys{{0, 1}, {0.5f, 0.9f}, {1, 0}}}});
-    LeapSplashFX = Make("LeapSplash", {{.Duration = 1,
-                                        .Bursts = {{0, 1}, {0.15f, 1}},
-                                        .Life = 1,
-                                        .Speed = 0,
-                                        .Size = {4, 5},
-                                        .Pictures = {"Particles/ripple"},
-                                        .Colors = {{1, 1, 1, 0.7f}},
-                                        .SizeOverLife = GROWS,
-                                        .AlphaOverLife = FADES},
-                                       {.Duration = 0.8f,
-                                        .Bursts = {{0, 16}, {0.06f, 10}},
-                                        .Area = {1, 0},
-                                        .Life = {0.45f, 0.85f},
-                                        .Speed = {6, 13},
-                                        .Spread = 50,
-                                        .Size = {1, 2.2f},
-                                        .Pictures = {"Particles/jet"},
-                                        .Pull = {0, -20},
-                                        .SizeOverLife = Keys{{0, 0.5f}, {0.25f, 1}, {1, 0.4f}},
-                                        .AlphaOverLife = FADES,
-                                        .FacesWay = true},
-                                       {.Duration = 0.9f,
-                                        .Bursts = {{0, 20}, {0.07f, 16}},
-                                        .Area = {1.4f, 0},
-                                        .Life = {0.5f, 1},
-                                        .Speed = {5, 13},
-                                        .Spread = 70,
-                                        .Size = {0.16f, 0.42f},
-                                        .Pictures = {"Particles/drop"},
-                                        .Pull = {0, -20},
-                                        .AlphaOverLife = FADES,
-                                        .StaysBehind = true},
-                                       {.Duration = 0.9f,
-                                        .Bursts = {{0, 2}},
-                                        .Area = {0.8f, 0},
-                                        .Life = 0.9f,
-                                        .Speed = 0,
-                                        .Size = {3, 4},
-                                        .Pictures = {"Particles/foam"},
-                                        .SizeOverLife = Keys{{0, 0.3f}, {0.15f, 1}, {1, 1.2f}},
-                                        .AlphaOverLife = Keys{{0, 1}, {0.5f, 0.9f}, {1, 0}}}});
     // Where the line cuts through the surface: a jet as the fish starts to pull, then drops and foam.
     LineSprayFX = Make("LineSpray", {{.Duration = 1,
                                       .Loop = true,
@@ -607,13 +566,6 @@ SpecialFXBank::SpecialFXBank() {
                                  {RARITIES[rarity - 1]}, 0.4f));
     for (int rarity = 1; rarity <= 5; ++rarity) {
         Color light = rarity == 1 ? Color{1, 0.93f, 0.65f, 1} : RARITIES[rarity - 1]; // grey would look dull
-        float r = float(rarity);
-        LeapFX.push_back(
-            Make("Leap" + std::to_string(rarity),
-                 {Flash("Particles/glow", 5 + 0.8f * r, light, 0.6f),
-                  Flash("Particles/rays", 5.5f + 1.2f * r, Lerp(light, WHITE, 0.35f), 0.65f, 40),
-                  Shock(4.5f + 0.9f * r, Lerp(light, WHITE, 0.3f), 0.4f),
-                  Stars(4 + 5 * rarity, 9 + r, 0.7f + 0.1f * r, "Particles/sparkle", Lerp(light, WHITE, 0.5f))}));
         BiteFX.push_back(
             Make("Bite" + std::to_string(rarity), {Flash("Particles/rays", 6, Lerp(light, WHITE, 0.35f), 0.45f, 60),
                                                    Shock(5, light, 0.35f),

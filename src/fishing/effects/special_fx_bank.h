@@ -20,8 +20,6 @@ struct SpecialFXBank {
         GreatFishFX, ElectrocutionFX, LootCoinFountainGameFX;
     FXTemplate SandFX, InkFX;          // around a fish that pulls, see FishTrait
     std::vector<FXTemplate> ElementFX; // around a special fish that pulls, by element
-    FXTemplate LeapSplashFX;           // where a caught fish leaps out of the water
-    std::vector<FXTemplate> LeapFX;    // behind the leaping fish, by rarity
     std::vector<FXTemplate> BiteFX;    // behind a fish that bites this player's hook, by rarity
     FXTemplate LineRippleFX;           // on the water around a line that waits for a bite
     FXTemplate BiteAlertFX;            // above the fisher whose hook the fish has bitten

@@ -67,7 +67,6 @@ public:
     // Until EndPhotoPose, the fish's picture hangs by its mouth, and is at most this wide, in world units.
     void PoseForPhoto(bool facesRight, float widest);
     void EndPhotoPose();
-    void SetShown(bool isShown) { _pivot->SetActive(isShown); } // hides the fish while its picture leaps into the boat
     void SetInPhotos(bool isIn) { _pivot->SetScale(isIn ? 1 : 0); } // call it only while a photo is being taken
 
     FishAnimator& Animator() const { return *_animator; }

@@ -9,7 +9,6 @@
 #include "fishing/boat/boat_entity.h"
 #include "fishing/fish/fish_entity.h"
 #include "fishing/hook/hook_entity.h"
-#include "gamedata/fish_database.h"
 
 namespace tidewake {
 
@@ -29,11 +28,6 @@ void GameSoundFXManager::OnEntityMessage(const EntityMessage& message) {
     } else if (auto* hooked = message.As<EMFishHooked>()) {
         PlaySoundFX("FishBiteSFX", hooked->Hook->IsMaster() ? 1 : OTHERS);
         if (hooked->CriticalHit) PlaySoundFX("FishBiteCriticalHitSFX");
-    } else if (auto* landed = message.As<EMHookCollected>()) {
-        auto* fish = dynamic_cast<FishEntity*>(landed->Hook->HookedEntity());
-        if (!fish) return;
-        PlaySoundFX("WaterSplashSFX");
-        PlaySoundFX(fish->Config().Rarity >= Rarity::Epic ? "FireworkSFX" : "StarPopSFX");
     } else if (auto* cast = message.As<EMHookCasted>()) {
         PlaySoundFX("HookCastSFX", cast->Boat->IsMaster() ? 1 : OTHERS);
     } else if (message.As<EMHookDashed>()) {
