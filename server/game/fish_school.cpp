@@ -14,6 +14,12 @@ constexpr float LOSES_INTEREST = 2; // a fish loses interest in hooks beyond thi
 // Seconds that a fish stays at the hook before it bites. Clients show fish 0.3 seconds late, so players see the fish
 // reach the hook at the moment of the bite.
 constexpr float TIME_TO_BITE = 0.3f;
+
+// False if the fish would have to leave the water to bite. Some species have their mouth near the middle of their body.
+bool CanReach(const Fish& fish, const FishingLine& line) {
+    return fish.LeastDepth + line.Hook.Y + BaitConfig::BitePoint.Y < fish.Snout + REACH;
+}
+
 }
 
 FishSchool::FishSchool(Room& room, const ServerData& data)
@@ -330,6 +336,7 @@ bool FishSchool::HasWaitedLong(const Client& client) const {
 bool FishSchool::WouldTake(const Fish& fish, const Client& client) const {
     // Fish don't bite until the player has completed the lesson about reeling in.
     if (!client.HasCompleted(TutorialID::ReelIn)) return false;
+    if (!CanReach(fish, client.Line)) return false;
     // A called fish ignores other players' hooks while its host is in the room, because the host has paid for it.
     // Special fish are for everybody.
     if (fish.Host != client.Id && !fish.Species->SpecialFish() && _room.Clients().contains(fish.Host)) return false;
@@ -398,7 +405,7 @@ void FishSchool::Approach(Entity& entity, Fish& fish) {
     Client* client = found == _room.Clients().end() ? nullptr : found->second.get();
     Vec2 way = client ? client->Line.Hook + BaitConfig::BitePoint - fish.Position : Vec2();
     bool isTooFar = fish.Angler != fish.Host && way.Length() > LOSES_INTEREST * _data.Rules.NoticeRadius;
-    if (!client || !client->Line.IsWaitingForBite() || isTooFar) {
+    if (!client || !client->Line.IsWaitingForBite() || isTooFar || !CanReach(fish, client->Line)) {
         fish.Angler = 0;
         fish.Goal = fish.Position;
         return Wander(fish);

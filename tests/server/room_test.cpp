@@ -453,6 +453,19 @@ TEST_F(RoomTest, FishThatFollowAHookStayBelowTheSurface) {
     EXPECT_LT(highest, 0);
 }
 
+TEST_F(RoomTest, ACalledFishThatCannotReachAShallowHookLeavesItToOthers) {
+    Client& ann = Ann();
+    ann.TutorialStates = Client::ALL_TUTORIALS;
+    const FishConfig* goldfish = Tables.FishDB().GetConfig("fishGoldfish");
+    TestRoom->SpawnFish({.Species = goldfish, .LeavesAt = 1e18, .LeastDepth = 2, .Position = {3, -3}, .Host = 1});
+    for (int i = 0; i < 3; ++i)
+        TestRoom->SpawnFish({.Species = goldfish, .LeavesAt = 1e18, .Snout = 0.5f, .Position = {5, -2}});
+    Say([&](auto& b) { return wire::CreateMessageLineCast(b, ann.Boat, 1); });
+    ann.Line.Hook = {3, -0.5f};
+    Pass(30);
+    EXPECT_TRUE(ann.Line.Fish);
+}
+
 TEST_F(RoomTest, FishCalledByAPowerUpIgnoreTheHooksOfPlayersWhoDidNotUseIt) {
     Client& ben = Arrive(2, "ben");
     ben.TutorialStates = Client::ALL_TUTORIALS;
