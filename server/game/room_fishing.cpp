@@ -117,6 +117,9 @@ void Room::SetFree(Client& client) {
     Fish& fish = *entity.Fish;
     entity.Owner = 0;
     fish.LastAngler = client.Id;
+    // Its time may have run out while it was on the hook.
+    constexpr double STAYS = 20; // least number of seconds until the fish leaves
+    fish.LeavesAt = std::max(fish.LeavesAt, Clock::Seconds() + STAYS);
     // Limit how far fishing lines can drag a fish in total, whatever positions clients report. LINE exceeds the length
     // of every fishing line.
     constexpr float LINE = 20; // world units

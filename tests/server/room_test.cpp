@@ -408,6 +408,7 @@ TEST_F(RoomTest, FishThatAreTooStrongForThePlayersRodBiteAfterAWhileUntilTheyAre
             removeOthers();
         }
         EXPECT_EQ(ann.Line.Fish, first);
+        TestRoom->Entities().at(first).Fish->LeavesAt = 0; // even so, it stays for a while after its escape
         EXPECT_LT(TestRoom->Find(first)->Fish->HitPoints, strength);
         strength = TestRoom->Find(first)->Fish->HitPoints;
         Say([&](auto& b) { return wire::CreateMessageLineBroken(b, ann.Hook); });
