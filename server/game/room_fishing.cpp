@@ -79,9 +79,6 @@ void Room::Bite(Client& client, Entity& entity) {
     float damage = float(AttackOf(client)) * (isCritical ? _data.Rules.CriticalFactor : 1);
     int level = _mode.FishUpgrade ? profile.Fish(entity.Type).Level : 0;
     float bonus = profile.Attribute(FishingAttribute::GrowFish) / 100 + FishUtil::GetFishSizeBonus(level);
-    // Only large common fish fill the tension meter. The first fish must do that, because it starts the lesson about
-    // the fight.
-    if (_mode.IsTutorial && !client.HasCompleted(TutorialID::FishFight)) bonus = std::max(bonus, 0.6f);
 
     client.Line.Fish = entity.Id;
     client.Line.BittenAt = Clock::Seconds();
