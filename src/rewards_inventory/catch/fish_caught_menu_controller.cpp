@@ -7,15 +7,13 @@
 #include "app/session/player_context.h"
 #include "common/file_util.h"
 #include "engine/random.h"
-#include "engine/render/sprite_renderer.h"
-#include "engine/resources.h"
+#include "engine/render/renderer.h"
 #include "fishing/boat/boat_entity.h"
 #include "fishing/effects/game_special_fx_manager.h"
 #include "fishing/fish/fish_entity.h"
 #include "fishing/fish_book/player_fish_book.h"
 #include "fishing/fisher/fisher_controller.h"
 #include "fishing/hook/hook_entity.h"
-#include "fishing/world/sea_order.h"
 #include "gamedata/game_databases.h"
 #include "gamedata/game_parameters.h"
 #include "hud/game_hud_view.h"
@@ -56,7 +54,6 @@ void FishCaughtMenuController::TakeGamePicture(Entity& hookedEntity) {
         [this, fish = Weak<FishEntity>(fish)](MaterialRef picture) {
             SetOthersInPhotos(true);
             if (fish.Live()) fish->EndPhotoPose();
-            if (_shine.Live()) _shine->Destroy();
             _lastPictureMat = std::move(picture);
         },
         [this, hooked = Weak(hookedEntity), boat = Weak(*boat)] {
@@ -88,7 +85,6 @@ void FishCaughtMenuController::ArrangePhoto(Entity& hookedEntity, BoatEntity& bo
     constexpr Vec2 HAT = {0.9f, 0.9f}, BOAT = {1.1f, 1.7f}; // from the head to the upper right and the lower left
     all.Min = {std::max(all.Min.X, head.X - REACH.X), std::max(all.Min.Y, head.Y - BOAT.Y)};
     all.Max = {std::min(all.Max.X, head.X + REACH.X), std::min(all.Max.Y, head.Y + REACH.Y)};
-    Vec2 middleOfFish = all.Center();
     all.Add(head + HAT);
     all.Add(head - BOAT);
     if (fisher && fisher->RodTip()) all.Add(fisher->RodTip()->WorldPosition().XY());
@@ -101,22 +97,6 @@ void FishCaughtMenuController::ArrangePhoto(Entity& hookedEntity, BoatEntity& bo
     camera.SetCameraSize(size);
     camera.SetRotation(Random::Global().Float(-5, 2));
     camera.SetBackgroundColor(WATER);
-    if (fish) AddShine(fish->Config().Rarity, middleOfFish, size);
-}
-
-// Adds rays of light behind a rare fish, until the photo has been taken.
-void FishCaughtMenuController::AddShine(Rarity rarity, Vec2 at, float size) {
-    constexpr Color LIGHTS[] = {Hex(0xD9FFC9), Hex(0xF6D6FF), Hex(0xFFF0A8)}; // from Rarity::Rare on
-    if (rarity < Rarity::Rare) return;
-    Color light = LIGHTS[std::min(int(rarity), int(Rarity::Legendary)) - int(Rarity::Rare)];
-    SceneObject& shine = Object().NewChild("Shine");
-    _shine = shine;
-    shine.SetWorldPosition({at, SeaOrder::Boats + 1});
-    for (const char* picture : {"Particles/glow", "Particles/rays"}) {
-        SceneObject& layer = shine.NewChild(picture);
-        layer.SetScale(size * 2.4f);
-        layer.Add<SpriteRenderer>().Setup(Resources::GetPicture(picture), light.WithAlpha(0.8f));
-    }
 }
 
 bool FishCaughtMenuController::CanShowFishCaughtMenu(const CaughtFish& fish) const {

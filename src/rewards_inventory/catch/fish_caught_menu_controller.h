@@ -37,7 +37,6 @@ private:
     void SellFish(const FishConfig& fish, const FishCatch& caught, const std::function<void()>& redeem);
     void SetOthersInPhotos(bool isIn);
     void ArrangePhoto(Entity& hookedEntity, BoatEntity& boat);
-    void AddShine(Rarity rarity, Vec2 at, float size);
     void AnimatePicture();
     void OnFishCaughtPictureReady(const std::string& fishId, int xpIncrease);
     Vec3 RodTipOnCanvas() const;
@@ -46,7 +45,6 @@ private:
     Weak<FishCaughtMenuView> _fishCaughtMenuView; // null if the catch screen is closed
     PictureUIWidget* _sharingWidget = nullptr;
     MaterialRef _lastPictureMat;
-    Weak<SceneObject> _shine; // the light behind the fish on the latest photo
     Vec3 _xpSpawnPosition;
     bool _pictureTaken = false;            // true once the catch screen's photo has been saved
     std::function<void()> _onPictureTaken; // a sale that waits for the photo
