@@ -9,13 +9,11 @@
 #include "economy/levels/player_level_manager.h"
 #include "fishing/boat/boat_entity.h"
 #include "fishing/fish/fish_entity.h"
-#include "fishing/gear/kit_manager.h"
 #include "fishing/hook/hook_entity.h"
 #include "gamedata/game_databases.h"
 #include "hud/game_hud_view.h"
 #include "hud/menu/game_menu_context.h"
 #include "hud/widgets/menu_styles.h"
-#include "hud/widgets/widget_titled_box.h"
 #include "tutorial/player_tutorial_manager.h"
 #include "tutorial/tutorial_menu_controller.h"
 #include "tutorial/tutorial_views.h"
@@ -288,7 +286,6 @@ protected:
         if (!broken || !broken->Boat->IsMaster() || broken->Reason != _reason) return;
         if (_reason != LineBreakReason::FishTooStrong) return Ready();
         if (!broken->Fish) return;
-        _fish = &broken->Fish->Config();
         _fishHP = broken->Fish->HP();
         _fishHPMax = broken->Fish->MaxHP();
         After(Seconds(0.25f), [this] { Ready(); });
@@ -296,28 +293,19 @@ protected:
 
 private:
     OrvelWidget& CompareStrength() const {
-        auto box = [](const char* title, OrvelWidget& picture, const std::string& text) -> OrvelWidget& {
-            auto& made = WidgetTitledBox::Create();
-            made.TitleLabel->SetText(title).SetAlignment(OrvelAlign::Center);
-            auto& label = OrvelLabel::Create("<size=200%>" + text + "</size>");
-            label.SetMargin(Fixed(0.5f), Fixed(0));
-            made.Add(Column(picture, label));
-            return made.SetMargin(Fixed(0.3f));
-        };
         auto me = Game().ClientContext().ClientsManager().Me();
-        const KitLoadout* loadout = Game().KitManager().GetMyLoadout();
-        const Kit* rod = loadout ? loadout->GetKit(GoodsType::Rod) : nullptr;
-        return Row(box("txt_tutorialLineBreakAttack",
-                       OrvelIcon::Create(rod ? rod->GearConfig().GetMenuPrefabPath() : ""),
-                       InlineSprites::Sword + std::to_string(me ? me->Config.FisherPower : 0)),
-                   box("txt_tutorialLineBreakHP", OrvelPrefab::Create(_fish->GetMenuPrefabPath()),
-                       FormatText("{0}{1}  {2}  {0}{3}",
-                                  {InlineSprites::HP, _fishHPMax, InlineSprites::ArrowRight, _fishHP})));
+        auto large = [](const std::string& text) -> OrvelWidget& {
+            return OrvelLabel::Create("<size=200%>" + text + "</size>").SetAlignment(OrvelAlign::Top);
+        };
+        return Column(OrvelLabel::Create("txt_tutorialLineBreakAttack"),
+                      large(InlineSprites::Sword + std::to_string(me ? me->Config.FisherPower : 0)),
+                      OrvelLabel::Create("txt_tutorialLineBreakHP"),
+                      large(FormatText("{0}{1}  {2}  {0}{3}",
+                                       {InlineSprites::HP, _fishHPMax, InlineSprites::ArrowRight, _fishHP})));
     }
 
     LineBreakReason _reason;
     const char* _text;
-    const FishConfig* _fish = nullptr; // species of the fish that was too strong
     int _fishHP = 0, _fishHPMax = 0;
 };
 
