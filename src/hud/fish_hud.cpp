@@ -10,7 +10,6 @@
 #include "gamedata/game_parameters.h"
 #include "hud/hud_order.h"
 #include "hud/menu/game_menu_context.h"
-#include "hud/widgets/broken_meter.h"
 #include "hud/widgets/widget_tension_meter.h"
 
 namespace tidewake {
@@ -52,16 +51,6 @@ void FishHudView::SetLine(HookEntity* hook) {
     if (_hook.Get() && !hook) _largeUntil = Scene().Time().Game + LOST;
     _hook = hook;
     hook ? _meter->ShowMeter() : _meter->HideMeter();
-}
-
-void FishHudView::BurstMeter(SceneObject& parent) {
-    if (!IsVisible()) return;
-    constexpr float FULL = 1.2f; // scale of a full meter
-    const OrvelCamera& screen = Canvas()->Camera();
-    Vec2 pixel = screen.Camera().WorldToScreen(_meter->Object().WorldPosition());
-    BrokenMeter::Create(parent, *_camera, _camera->Camera().ScreenToWorld(pixel).XY(),
-                        Vec2{METER_WIDTH, METER_HEIGHT} * (FULL * screen.ReferenceRatio),
-                        _camera->HalfHeight() / screen.HalfScreenHeight);
 }
 
 std::array<Bounds, 2> FishHudView::OwnBars() const {
@@ -185,8 +174,6 @@ void FishHudController::OnEntityMessage(const EntityMessage& message) {
         if (hooked->Hook->IsMaster() && hooked->Hook->IsCasted()) hud.SetLine(hooked->Hook);
     } else if (auto* broken = message.As<EMLineBreak>()) {
         lost = broken->Boat->IsMaster() ? broken->Fish : nullptr;
-        FishHudView* hud = lost && !lost->HP() ? GetHudView(*lost) : nullptr;
-        if (hud) hud->BurstMeter(Object());
     } else if (auto* puppeted = message.As<EMFishPuppeted>()) {
         lost = puppeted->Fish;
     }

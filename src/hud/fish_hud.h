@@ -21,8 +21,6 @@ class FishHudView : public OrvelView {
 public:
     static FishHudView& Create(OrvelCanvas& canvas, GameCameraController& camera, FishEntity& fish, bool hasHitPoints);
     void SetLine(HookEntity* hook); // shows the tension of this hook's line; null hides the meter
-    // Shows the pieces of the meter in the sea, as children of this object. Call it before the meter is hidden.
-    void BurstMeter(SceneObject& parent);
     // The areas of both bars on the canvas if the fish is on this player's line; empty if they are hidden.
     std::array<Bounds, 2> OwnBars() const;
     Rect ViewRect() override;

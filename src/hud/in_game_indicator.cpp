@@ -46,7 +46,7 @@ void InGameIndicator::OnLateUpdate() {
     at.Y = std::max(at.Y, _lowest);
     Vec2 half = _mesh->WorldBounds().Size() / 2;
     float middle = _camera->GetPosition().X;
-    float reach = _staysInMiddle ? 0 : std::max(0.f, _camera->HalfWidth() - BUTTONS - half.X);
+    float reach = std::max(0.f, _camera->HalfWidth() - BUTTONS - half.X);
     at.X = std::clamp(at.X, middle - reach, middle + reach);
     at.Y = std::max(at.Y, _camera->MinY() + 2 * TRAY * _camera->HalfHeight() + half.Y);
     Object().SetWorldPosition(at);

@@ -17,7 +17,6 @@ public:
     InGameIndicator& Setup(const GameCameraController& camera, Vec3 worldPosition, std::string text);
     // Lets the fish push the text upwards, so that the text is always at least this far above the fish.
     void KeepAbove(const FishEntity& fish, float distance);
-    void KeepInMiddle() { _staysInMiddle = true; } // of the screen, while the camera moves
 
 protected:
     static constexpr int LATE_ORDER = 2; // after the camera has moved
@@ -29,7 +28,6 @@ private:
     Weak<const FishEntity> _fish;
     float _distance = 0;       // least distance above the fish, in world units
     float _lowest = -INFINITY; // the lowest Y at which the text is above the fish
-    bool _staysInMiddle = false;
 };
 
 }

@@ -50,25 +50,6 @@ void InGameIndicatorManager::OnEntityMessage(const EntityMessage& message) {
                        FormatText("<size=75%>+{0}%</size>", {RoundToWhole(double(bite->ScaleBonus * 100))}));
         if (bite->Damage > 0 && _context->Game().GameParameters().GameModeConfig.AttackAndHP)
             showNumber(*bite->Hook, 0, FormatText("<size=75%>-{0}{1}</size>", {bite->Damage, InlineSprites::HP}));
-    } else if (auto* broken = message.As<EMLineBreak>(); broken && broken->Boat->IsMaster()) {
-        if (!broken->Fish) return;
-        const LocalizationManager& texts = _context->Game().Localization();
-        if (!broken->Fish->HP()) {
-            constexpr float NAME = 3; // depth down to which the boat's name would cover the text, in world units
-            std::string why;
-            if (broken->Reason == LineBreakReason::PlayerReeling)
-                why = "\n<size=80%>" + texts.GetString("txt_fishPulledTooHard") + "</size>";
-            show(*broken->Fish, std::min(broken->Fish->Position().Y + 1, -NAME - InGameIndicator::RISE),
-                 "<size=120%>" + texts.GetString("txt_tutorialLineBreakTitle") + "</size>" + why)
-                .KeepInMiddle();
-            return;
-        }
-        // Explain the escape only now that the player has seen the line break. The text stops below the fish, where
-        // nothing else is shown.
-        float under = broken->Fish->DrawnMiddle().Y - broken->Fish->DrawnHeight() / 2 - 0.7f;
-        show(*broken->Fish, under - InGameIndicator::RISE,
-             "<size=120%>" + texts.GetString("txt_fishTooStrong") + "</size>")
-            .KeepInMiddle();
     } else if (auto* caught = message.As<EMFishCollected>(); caught && caught->Boat->IsMaster()) {
         const FishCatch& fish = caught->Catch;
         if (_context->FishCaughtMenu().CanShowFishCaughtMenu(fish.Fish)) return; // the catch screen shows the coins
