@@ -75,21 +75,6 @@ void FishHudView::FollowHeight() {
     Layout(ViewRect());
 }
 
-// An empty hit point bar says nothing new. On this player's line, it shrinks as it reaches the surface, so that it
-// doesn't cover the boat while the fish is landed. Above other fish, it disappears after a moment.
-float FishHudView::StatusShare() {
-    constexpr float SHRINKS = 0.7f;             // world units
-    constexpr float READABLE = 1, FADES = 0.3f; // seconds
-    double now = Scene().Time().Game;
-    if (_fish->HP()) {
-        _emptySince = now;
-        return 1;
-    }
-    if (!_hook.Live()) return std::clamp(1 - (float(now - _emptySince) - READABLE) / FADES, 0.f, 1.f);
-    float bar = _fish->DrawnMiddle().Y + (_height + METER_HEIGHT) / 2;
-    return std::clamp(-bar / SHRINKS, 0.f, 1.f);
-}
-
 void FishHudView::OnLateUpdate() {
     if (!_fish.Live()) return Destroy();
     if (_status) _status->SetHP(_fish->HP(), _fish->MaxHP(), true);
@@ -109,20 +94,11 @@ void FishHudView::OnLateUpdate() {
     Object().SetWorldPosition({at.X, at.Y, isLarge ? HudOrder::OwnFish : _fish->GetRelativeZOffset()});
 
     FishingLineController* line = _hook.Live() ? _hook->LineController() : nullptr;
-    // While the fish is out of the water, the line can't break. The meter disappears before the fish leaps, but not as
-    // soon as the fish leaves the water: often, it dives back at once.
-    constexpr float HIDES = 0.1f, STAYS = 0.25f; // seconds
-    double now = Scene().Time().Game;
-    if (!_hook.Live() || _fish->IsInWater()) _meterHidesAt = now + STAYS;
-    float change = Scene().Time().Step / HIDES;
-    _meterShare = std::clamp(_meterShare + (now < _meterHidesAt ? change : -change), 0.f, 1.f);
-    _meter->Object().SetScale(_meterShare);
     if (line)
         _meter->UpdateMeter(line->TensionValue01());
     else if (_hook.Get())
         SetLine(nullptr);
-    float size = isLarge ? 1 : OTHERS;
-    if (_status) _status->Object().SetScale(size * StatusShare());
+    if (_status) _status->Object().SetScale(isLarge ? 1 : OTHERS);
     SetVisible(_fish->IsVisible() && _fish->IsHurt());
 }
 

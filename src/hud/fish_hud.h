@@ -32,16 +32,12 @@ protected:
 
 private:
     void FollowHeight();
-    float StatusShare(); // scale of the hit point bar, from 0 to 1
 
     GameCameraController* _camera = nullptr;
     Weak<FishEntity> _fish;
     Weak<HookEntity> _hook;
-    float _height = 0;        // of the fish, in world units
-    float _meterShare = 1;    // scale of the meter, from 0 to 1
-    double _largeUntil = 0;   // the game time at which the bar of a lost fish becomes small
-    double _meterHidesAt = 0; // game time
-    double _emptySince = 0;   // the game time at which the fish lost its last hit point
+    float _height = 0;      // of the fish, in world units
+    double _largeUntil = 0; // the game time at which the bar of a lost fish becomes small
     WidgetTensionMeter* _meter = nullptr;
     WidgetFishStatus* _status = nullptr; // null in game modes without hit points
 };

@@ -152,6 +152,9 @@ TEST_F(FishingTest, APlayerCanCatchAFish) {
         EXPECT_GT(Depths(meter).first, Depths(cover->Object()).second)
             << "The fish's meter is in front of " << cover->TypeName();
     ASSERT_TRUE(fish.Live());
+    SceneObject& hitPoints = meter.GetBelow<WidgetFishStatus>()->Object();
+    EXPECT_EQ(fish->HP(), 0);
+    EXPECT_EQ(hitPoints.GetBelow<Renderer>()->Alpha() * hitPoints.Scale().X, 1) << "The empty bar is not fully visible";
     const OrvelCamera& screen = angler.Menus().Canvas().Camera();
     for (float aside : {-30.f, 30.f}) { // the fish is off the screen
         player.Game()->GameCamera().SetPosition(fish->Position().X + aside, 0);

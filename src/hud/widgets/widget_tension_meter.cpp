@@ -98,9 +98,6 @@ void WidgetFishStatus::Show(int hp, int maxHP) {
     Tweens::Kill(pivot);
     pivot.SetScale(1.6f); // a larger heart would cover the numbers above the bar
     Tweens::Scale(pivot, 0.5f, 1).Ease(Ease::OutBack);
-    SetAlphaBelow(Object(), 1);
-    if (isEmpty) // an empty bar says nothing new, so it nearly vanishes after a moment
-        Tweens::Between(pivot, 0.3f, 1.f, 0.12f, [this](float alpha) { SetAlphaBelow(Object(), alpha); }).Delay(1);
 }
 
 void WidgetFishStatus::SetHP(int newHP, int maxHP, bool animate) {
