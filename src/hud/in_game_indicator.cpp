@@ -3,13 +3,12 @@
 #include "app/session/game_camera_controller.h"
 #include "engine/motion/tween.h"
 #include "engine/text/text_mesh.h"
-#include "fishing/fish/fish_entity.h"
 #include "ui/orvel_settings.h"
 
 namespace tidewake {
 
 InGameIndicator& InGameIndicator::Setup(const GameCameraController& camera, Vec3 worldPosition, std::string text) {
-    constexpr float SECONDS = 1.5f;
+    constexpr float RISE = 2.5f, SECONDS = 1.5f;
     Object().SetLayerBelow(int(OrvelSettings::UILayer::Indicator));
     Object().SetWorldPosition(worldPosition);
     Object().SetScale(0.5f);
@@ -30,25 +29,18 @@ InGameIndicator& InGameIndicator::Setup(const GameCameraController& camera, Vec3
     return *this;
 }
 
-void InGameIndicator::KeepAbove(const FishEntity& fish, float distance) {
-    _fish = fish;
-    _distance = distance;
-}
-
-// Keeps the whole text on the screen, between the HUD's buttons and above the players' pictures, while the text grows
-// and the camera moves.
+// Keeps the whole text on the screen while the text grows and the camera moves: between the HUD's buttons, below the
+// activity's panel and above the players' pictures.
 void InGameIndicator::OnLateUpdate() {
-    constexpr float BUTTONS = 2.6f; // width of the buttons at each side of the screen, in world units
-    constexpr float TRAY = 0.14f;   // height of the players' pictures, as a share of the screen's height
+    constexpr float BUTTONS = 2.6f;              // width of the buttons at each side of the screen, in world units
+    constexpr float PANEL = 0.26f, TRAY = 0.14f; // heights, as shares of the screen's height
     Vec3 at = Object().WorldPosition();
-    if (_fish.Live() && _fish->IsInWater())
-        _lowest = std::max(_lowest, _fish->DrawnMiddle().Y + _fish->DrawnHeight() / 2 + _distance);
-    at.Y = std::max(at.Y, _lowest);
     Vec2 half = _mesh->WorldBounds().Size() / 2;
     float middle = _camera->GetPosition().X;
     float reach = std::max(0.f, _camera->HalfWidth() - BUTTONS - half.X);
     at.X = std::clamp(at.X, middle - reach, middle + reach);
-    at.Y = std::max(at.Y, _camera->MinY() + 2 * TRAY * _camera->HalfHeight() + half.Y);
+    at.Y = std::clamp(at.Y, _camera->MinY() + TRAY * _camera->Height() + half.Y,
+                      _camera->MaxY() - PANEL * _camera->Height() - half.Y);
     Object().SetWorldPosition(at);
 }
 

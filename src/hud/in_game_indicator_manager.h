@@ -14,7 +14,6 @@ public:
 
 private:
     void OnEntityMessage(const EntityMessage& message);
-    float HighestText() const;
 
     GameMenuContext* _context = nullptr;
 };
