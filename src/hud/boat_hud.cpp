@@ -10,14 +10,12 @@
 #include "app/session/gameplay_manager.h"
 #include "app/session/inline_sprites.h"
 #include "common/mathfx.h"
-#include "engine/render/renderer.h"
 #include "fishing/boat/boat_entity.h"
 #include "gamedata/game_parameters.h"
 #include "hud/chat/chat_manager.h"
 #include "hud/chat/speech_bubble.h"
 #include "hud/chat/widget_chat_game_overlay.h"
 #include "hud/chat/widget_emote_selector.h"
-#include "hud/fish_hud.h"
 #include "hud/game_hud_view.h"
 #include "hud/menu/game_menu_context.h"
 #include "hud/menu/menu_constants.h"
@@ -108,25 +106,17 @@ void BoatHudView::OnLateUpdate() {
     float hat = (onCanvas(seat + Vec3{0, HAT_TOP, 0}).Y - at.Y) / Canvas()->Camera().ReferenceRatio;
     float top = std::max(HALF_HEIGHT, std::round(hat + BUTTON));
     if (std::exchange(_top, top) != top) Layout(ViewRect());
-    MakeRoomForFight();
+    if (IsOwn()) MakeRoomForFight();
 }
 
-// While this player has a fish on the line, and shortly afterwards, hides all players' names and this player's emotes,
-// so that they don't cover the fish's bars or the coins. What other players say is faint during the fight.
+// While this player has a fish on the line, hides the player's name and closes the emotes, because the fish's bars are
+// often at the same place.
 void BoatHudView::MakeRoomForFight() {
     constexpr float SECONDS = 0.15f;
-    constexpr double AFTER = 2.6; // seconds after a fight, in which the player can read what a sold fish has brought
     float step = Scene().Time().Step / SECONDS;
-    bool fights = _context->HudView().HasFishOn();
-    if (_emoteSelector && fights) _emoteSelector->Hide();
-    if (fights) _quietUntil = Scene().Time().Game + AFTER;
-    bool isQuiet = Scene().Time().Game < _quietUntil, canSpeak = !isQuiet && _speechBubble->Box().IsEmpty();
-    if (_emoteButton && _emoteButton->IsVisible() != canSpeak) _emoteButton->SetVisible(canSpeak);
-    float shown = std::clamp(_namePlace->GetScale().X + (isQuiet ? -step : step), 0.f, 1.f);
+    if (_boat->HoldsFish()) _emoteSelector->Hide();
+    float shown = std::clamp(_namePlace->GetScale().X + (_boat->HoldsFish() ? -step : step), 0.f, 1.f);
     _namePlace->SetScale({shown, shown, 1});
-    constexpr float FAINT = 0.35f; // alpha
-    float idle = _context->HudView().Idle();
-    if (std::exchange(_idle, idle) < 1 || idle < 1) SetAlphaBelow(_speechBubble->Object(), Lerp(FAINT, 1, idle));
 }
 
 void BoatHudView::OnDestroy() {
@@ -249,15 +239,10 @@ BoatHudController& BoatHudController::Setup(GameMenuContext& menuContext) {
     return *this;
 }
 
-// Keeps all texts readable. If boats are side by side, this player's name stays in place, and the other names move
-// below it. During a fight, no text covers the bars of the fish.
+// Keeps all texts readable if boats are side by side: this player's name stays in place, and the others move below it.
 void BoatHudController::OnLateUpdate() {
     _takenAreas.Names.clear();
     _takenAreas.Statements.clear();
-    for (const Bounds& bar : _menuContext->FishHud().OwnBars()) {
-        _takenAreas.Names.push_back(bar);
-        _takenAreas.Statements.push_back(bar);
-    }
     for (auto& [id, view] : _boatHudViews)
         if (view.Live()) _takenAreas.Statements.push_back(view->Button());
     for (bool own : {true, false})

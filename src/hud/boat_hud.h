@@ -55,9 +55,7 @@ private:
     SpeechBubble* _speechBubble = nullptr;
     OrvelButton *_userButton = nullptr, *_emoteButton = nullptr; // _emoteButton exists only at this player's boat
     WidgetEmoteSelector* _emoteSelector = nullptr;
-    float _idle = 1;        // of the HUD, in the last frame
-    double _quietUntil = 0; // the game time at which the name and the emotes appear again after a fight
-    float _top = 6;         // height of the view above the seat, in layout units
+    float _top = 6; // height of the view above the seat, in layout units
 };
 
 class BoatHudController : public Component {

@@ -53,11 +53,6 @@ void FishHudView::SetLine(HookEntity* hook) {
     hook ? _meter->ShowMeter() : _meter->HideMeter();
 }
 
-std::array<Bounds, 2> FishHudView::OwnBars() const {
-    if (!_hook.Live() || !IsVisible()) return {};
-    return {_status ? _status->WorldZone() : Bounds{}, _meter->WorldZone()};
-}
-
 // The view is taller than the fish, to leave some space between the fish and the bars above and below it.
 Rect FishHudView::ViewRect() {
     if (!_fish.Live() || !Canvas()) return {};
@@ -118,13 +113,6 @@ FishHudController& FishHudController::Setup(GameMenuContext& menuContext) {
 FishHudView* FishHudController::GetHudView(const FishEntity& fish) const {
     auto found = _huds.find(fish.Id());
     return found == _huds.end() ? nullptr : found->second.Live();
-}
-
-std::array<Bounds, 2> FishHudController::OwnBars() const {
-    for (auto& [id, hud] : _huds)
-        if (std::array<Bounds, 2> bars = hud.Live() ? hud->OwnBars() : std::array<Bounds, 2>{}; !bars[1].IsEmpty())
-            return bars;
-    return {};
 }
 
 void FishHudController::OnEntitySpawned(Entity& entity) {

@@ -21,8 +21,6 @@ class FishHudView : public OrvelView {
 public:
     static FishHudView& Create(OrvelCanvas& canvas, GameCameraController& camera, FishEntity& fish, bool hasHitPoints);
     void SetLine(HookEntity* hook); // shows the tension of this hook's line; null hides the meter
-    // The areas of both bars on the canvas if the fish is on this player's line; empty if they are hidden.
-    std::array<Bounds, 2> OwnBars() const;
     Rect ViewRect() override;
 
 protected:
@@ -46,7 +44,6 @@ class FishHudController : public Component {
 public:
     FishHudController& Setup(GameMenuContext& menuContext);
     FishHudView* GetHudView(const FishEntity& fish) const; // null if the fish has none yet
-    std::array<Bounds, 2> OwnBars() const;                 // of this player's fish; texts must not cover them
 
 private:
     void OnEntityMessage(const EntityMessage& message);

@@ -2,7 +2,6 @@
 
 #include "accounts_services/account/widget_player_info.h"
 #include "app/session/client_context.h"
-#include "app/session/game_camera_controller.h"
 #include "app/session/game_context.h"
 #include "app/session/game_features.h"
 #include "app/session/gameplay_manager.h"
@@ -14,7 +13,6 @@
 #include "economy/leaderboards/fisher_score_widgets.h"
 #include "engine/render/renderer.h"
 #include "fishing/boat/boat_entity.h"
-#include "fishing/fish/fish_entity.h"
 #include "fishing/fish_book/player_micro_collection.h"
 #include "gamedata/game_databases.h"
 #include "gamedata/game_parameters.h"
@@ -75,7 +73,6 @@ WidgetBadgeNews& AddBadge(OrvelButton& button, WidgetBadgeNews& badge) {
 GameHudView& GameHudView::Create(GameMenuContext& context, const std::vector<HudMenuButton>& menuButtons) {
     auto& view = OrvelView::Create<GameHudView>(context.Canvas());
     view._gameplay = &context.Game().GameplayManager();
-    view._sea = &context.Game().GameCamera();
     PlayerContext& player = context.Game().Player();
     view.PlayerInfo = &WidgetPlayerInfo::Create(context);
     view.PlayerInfo->SetSize(Fixed(8));
@@ -113,9 +110,7 @@ GameHudView& GameHudView::Create(GameMenuContext& context, const std::vector<Hud
     newsPlace.Add(Column(news, OrvelSpacer::Create()));
 
     auto& middle = OrvelSpacer::Create();
-    view._left = &view.CreateLeftColumn(context);
-    view._right = &view.CreateRightColumn(context);
-    middle.Add(Row(*view._left, OrvelSpacer::Create(), *view._right));
+    middle.Add(Row(view.CreateLeftColumn(context), OrvelSpacer::Create(), view.CreateRightColumn(context)));
     middle.Add(Row(OrvelSpacer::Create(), newsPlace, OrvelSpacer::Create()));
     auto& ticker = WidgetCommChannel::Create(context);
     ticker.SetSize(Fixed(26.5f)); // on an upright screen, the ticker ends left of the feedback button
@@ -126,11 +121,9 @@ GameHudView& GameHudView::Create(GameMenuContext& context, const std::vector<Hud
     auto& all = view.Add(Column(topRow, activities, middle));
     all.SetPadding(Fixed(0.4f));
     if (!context.Game().GameParameters().GameModeConfig.IsTutorial) {
-        view._bottom = &all.Add(OrvelPivot::Create());
-        view._bottom->SetSize(Fixed(5));
-        view.AvatarsTray = &view._bottom->Add(WidgetHudAvatarTray::Create(context));
+        view.AvatarsTray = &all.Add(WidgetHudAvatarTray::Create(context));
         constexpr float VERSION_WIDTH = 3;
-        view.AvatarsTray->SetMargin({Fixed(0), Fixed(0), Fixed(0), Fixed(VERSION_WIDTH)});
+        view.AvatarsTray->SetMargin({Fixed(0), Fixed(0), Fixed(0), Fixed(VERSION_WIDTH)}).SetSize(Fixed(5));
     } else {
         view.MissionPivot = &all.Add(OrvelPivot::Create());
         view.MissionPivot->SetSize(Fixed(8));
@@ -162,7 +155,7 @@ GameHudView& GameHudView::Create(GameMenuContext& context, const std::vector<Hud
     return view;
 }
 
-OrvelPivot& GameHudView::CreateLeftColumn(GameMenuContext& context) {
+OrvelWidget& GameHudView::CreateLeftColumn(GameMenuContext& context) {
     auto& score = WidgetPlayerFisherScore::Create(context);
     score.SetSize(Fixed(1.5f));
     BaitWidget = &WidgetBaitButton::Create(context.Game().Features().BaitMultiplier(),
@@ -182,13 +175,11 @@ OrvelPivot& GameHudView::CreateLeftColumn(GameMenuContext& context) {
     column.Add(OrvelSpacer::Create(Fixed(0.2f)));
     column.Add(*BaitWidget);
     column.Add(OrvelSpacer::Create());
-    auto& place = OrvelPivot::Create();
-    place.Add(column);
-    place.SetSize(Fixed(4));
-    return place;
+    column.SetSize(Fixed(4));
+    return column;
 }
 
-OrvelPivot& GameHudView::CreateRightColumn(GameMenuContext& context) {
+OrvelWidget& GameHudView::CreateRightColumn(GameMenuContext& context) {
     constexpr float BESIDE = 0.25f; // side margins; they make the buttons as wide as a chest slot
     if (context.Game().Databases().KeyValueDB().Get(KeyValue::EnableFeedbackButton, true)) {
         FeedbackButton = &OrvelButton::Create(FeedbackStyle);
@@ -208,10 +199,8 @@ OrvelPivot& GameHudView::CreateRightColumn(GameMenuContext& context) {
     if (FeedbackButton) column.Add(*FeedbackButton);
     bool isTutorial = context.Game().GameParameters().GameModeConfig.IsTutorial;
     column.Add(OrvelSpacer::Create(Fixed(isTutorial ? 1.5f : 0.3f))); // the tutorial has the game's version here
-    auto& place = OrvelPivot::Create();
-    place.Add(column);
-    place.SetSize(Fixed(4.5f));
-    return place;
+    column.SetSize(Fixed(4.5f));
+    return column;
 }
 
 // On a wide screen, the panels of activities and missions stay as wide as on a tall one.
@@ -223,37 +212,20 @@ void GameHudView::LayoutChildsImpl() {
     OrvelView::LayoutChildsImpl();
 }
 
-// While a fish is on the line, disables the buttons. Also clears the view of the fight: the columns at both edges slide
-// off the screen, and the activity and the tutorial's mission fade out. On a wide screen, the activity also fades out
-// while the camera follows the hook down, because it would hide the fishers' heads. The players' pictures slide off the
-// screen as soon as the line is out, because they can't be tapped until it is back.
+// While a fish is on the line, disables the buttons, because touches on them reel in the fish. Also fades out the
+// tutorial's mission, which would cover a fish near the sea floor.
 void GameHudView::OnLateUpdate() {
-    constexpr float SECONDS = 0.2f;
-    constexpr float WAY = 10; // layout units that a column and the players' pictures slide
-    // With a fish on the line, touches on these buttons reel in the fish.
+    constexpr float SECONDS = 0.15f;
     bool isBusy = HasFishOn();
     OrvelWidget* const resting[] = {KitButton, PowerUpButton, FeedbackButton, DynamicHudButtons};
     for (OrvelWidget* buttons : resting)
         if (buttons && buttons->IsInteractable() == isBusy) buttons->SetInteractableRecursive(!isBusy);
-    // Moves the value towards 0 or 1, and returns false if it stays at 1.
-    auto fade = [step = Scene().Time().Step / SECONDS](float& shown, bool isHidden) {
-        float before = std::exchange(shown, std::clamp(shown + (isHidden ? -step : step), 0.f, 1.f));
-        return before < 1 || shown < 1;
-    };
-    // Set the alpha every frame, because the panels' widgets may have been replaced by opaque ones.
-    // If the line breaks, the view stays clear while the broken line whips back.
-    const BoatEntity* boat = _gameplay->PlayerBoat();
-    bool isFight = IsFightOn() || (_idle < 1 && boat && boat->LineWhipsBack());
-    if (fade(_activity, isFight || (Canvas()->IsLandscape() && IsViewBelowBoat())))
-        SetAlphaBelow(ActivityPivot->Object(), _activity);
-    auto away = [unit = Canvas()->Camera().ReferenceRatio](float shown) {
-        return WAY * (1 - shown) * (1 - shown) * unit;
-    };
-    if (_bottom && fade(_company, isFight || (boat && boat->IsLineOut()))) _bottom->SetOffset({0, -away(_company), 0});
-    if (!fade(_idle, isFight)) return;
-    _left->SetOffset({-away(_idle), 0, 0});
-    _right->SetOffset({away(_idle), 0, 0});
-    if (MissionPivot) SetAlphaBelow(MissionPivot->Object(), _idle);
+    if (!MissionPivot) return;
+    float step = Scene().Time().Step / SECONDS;
+    float alpha = std::clamp(_missionAlpha + (isBusy ? -step : step), 0.f, 1.f);
+    if (alpha == 1 && _missionAlpha == 1) return;
+    // Set the alpha every frame, because the mission's widgets may have been replaced by opaque ones.
+    SetAlphaBelow(MissionPivot->Object(), _missionAlpha = alpha);
 }
 
 void GameHudView::BringToFront() {
@@ -287,19 +259,6 @@ bool GameHudView::HasFishOn() const {
     return boat && boat->HoldsFish();
 }
 
-bool GameHudView::IsFightOn() const {
-    const BoatEntity* boat = _gameplay->PlayerBoat();
-    auto* fish = boat ? boat->HookedFish() : nullptr;
-    return fish && !fish->HP();
-}
-
-bool GameHudView::IsViewBelowBoat() const {
-    constexpr float WAVES = 0.5f; // world units by which a boat may rise and fall
-    const BoatEntity* boat = _gameplay->PlayerBoat();
-    return boat && boat->FisherAnchor().WorldPosition().Y - _sea->Object().WorldPosition().Y >
-                       GameCameraController::CameraMarginY + WAVES;
-}
-
 void GameHudView::SetFishing(bool isFishing) {
     BaitWidget->SetInteractableRecursive(!isFishing);
     if (AvatarsTray) AvatarsTray->SetInteractableRecursive(!isFishing);
@@ -324,9 +283,8 @@ bool GameHudView::HandleFinger(const FingerRef& finger) {
     if (OrvelWidget* cover = Cover()) return cover->HandleFinger(finger), true;
     if (PauseButton->TouchIsInZone(finger->Touch)) return PauseButton->HandleFinger(finger);
     if (HasFishOn()) return false;
-    if (Canvas()->HandleFingerOverlays(finger) || DynamicHudButtons->HandleFinger(finger)) return true;
-    bool isOnHiddenActivity = _activity < 1 && ActivityPivot->TouchIsInZone(finger->Touch);
-    return !isOnHiddenActivity && OrvelView::HandleFinger(finger);
+    return Canvas()->HandleFingerOverlays(finger) || DynamicHudButtons->HandleFinger(finger) ||
+           OrvelView::HandleFinger(finger);
 }
 
 bool GameHudView::HandleScroll(const FingerRef& finger) {

@@ -9,7 +9,6 @@
 namespace tidewake {
 
 class ChestSlotsWidgets;
-class GameCameraController;
 class GameMenuContext;
 class GameplayManager;
 class OrvelButton;
@@ -34,10 +33,9 @@ public:
     void BringToFront();
     void ResetHUDOffset();
     bool IsPauseMenuVisible() const;
-    OrvelWidget* Cover() const;          // the open menu or chat, which gets all touches; null if both are closed
-    void SetFishing(bool isFishing);     // if true, disables the bait button and the avatars
-    bool HasFishOn() const;              // if true, touches reel in the fish, except on the menu button
-    float Idle() const { return _idle; } // from 0, while this player fights a fish, to 1
+    OrvelWidget* Cover() const;      // the open menu or chat, which gets all touches; null if both are closed
+    void SetFishing(bool isFishing); // if true, disables the bait button and the avatars
+    bool HasFishOn() const;          // if true, touches reel in the fish, except on the menu button
 
     WidgetPlayerInfo* PlayerInfo = nullptr;
     WidgetGoodsLootPlayer *CashInventory = nullptr, *CoinInventory = nullptr;
@@ -62,19 +60,12 @@ protected:
 
 private:
     void RefreshFront();
-    bool IsFightOn() const;       // false during the first moment on the hook if the fish can tear itself loose
-    bool IsViewBelowBoat() const; // true while the camera follows the hook down
-    OrvelPivot& CreateLeftColumn(GameMenuContext& context);
-    OrvelPivot& CreateRightColumn(GameMenuContext& context);
+    OrvelWidget& CreateLeftColumn(GameMenuContext& context);
+    OrvelWidget& CreateRightColumn(GameMenuContext& context);
 
     const GameplayManager* _gameplay = nullptr;
-    const GameCameraController* _sea = nullptr;
     bool _givesWay = false; // if true, popups are drawn in front of the player's level and money
-    OrvelPivot *_left = nullptr, *_right = nullptr; // the columns of buttons at the edges of the screen
-    OrvelPivot* _bottom = nullptr;                  // holds the players' pictures; null in the tutorial
-    float _idle = 1;                                // from 0, while a fish is on the line, to 1
-    float _company = 1;                             // from 0, while this player's line is out, to 1
-    float _activity = 1;                            // alpha of the activity's panel
+    float _missionAlpha = 1;
 };
 
 }

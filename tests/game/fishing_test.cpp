@@ -173,15 +173,6 @@ TEST_F(FishingTest, APlayerCanCatchAFish) {
     EXPECT_LT(meter.WorldPosition().Y + halfHeight(*meter.Get<FishHudView>()),
               hud.ActivityPivot->Object().WorldPosition().Y - halfHeight(*hud.ActivityPivot));
     std::swap(Screen::Width, Screen::Height);
-    auto& ticker = *player.Own().GetBelow<WidgetCommChannel>();
-    for (int i = 0; i < 3; ++i) ticker.AddMessage("Hello"); // high enough for the meter of a small fish
-    player.Wait(0.5);
-    for (bool isCovered : {true, false}) { // the line of text is on the screen unless the meter would cover it
-        player.Game()->GameCamera().SetPosition(at.X, 0);
-        for (int i = 0; i < 30; ++i) fish->Object().SetPosition({at.X, isCovered ? -9.f : -2.f, at.Z}), player.Frame();
-        OrvelLabel& line = *ticker.Object().GetBelow<OrvelLabel>(); // a message from another player may replace it
-        EXPECT_EQ(line.WorldZone().Max.X < -angler.Menus().Canvas().Camera().HalfScreenWidth, isCovered);
-    }
     fish->Object().SetPosition(at);
     player.Frame();
     DeviceInput::MoveTouch(1, {500, 600});

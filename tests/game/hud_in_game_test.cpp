@@ -476,8 +476,7 @@ TEST(HudInGameTest, TheButtonsWorkAndFitOnALandscapeScreen) {
     EXPECT_TRUE(player.WaitFor([&] { return below() > 10; }, 1));
 }
 
-// The panel is hidden while the camera follows the hook down, because it would cover the fishers.
-TEST(HudInGameTest, TouchesPassThroughTheHiddenActivityOnALandscapeScreen) {
+TEST(HudInGameTest, TheActivityCanBeTappedWhileTheHookIsDeep) {
     InProcessServer server;
     ScriptedPlayer player;
     Angler angler(player);
@@ -487,23 +486,12 @@ TEST(HudInGameTest, TouchesPassThroughTheHiddenActivityOnALandscapeScreen) {
     OrvelButton* watch = nullptr; // plays an ad for bait
     angler.Menus().HudView().ActivityPivot->Object().ForEachBelow<OrvelButton>([&](auto& one) { watch = &one; });
     ASSERT_TRUE(watch);
-    struct Stage {
-        bool IsLineOut, IsHidden;
-    };
-    // After a fight, the panel stays hidden until the camera is back at the boat.
-    for (auto [isLineOut, isHidden] : {Stage{true, true}, Stage{false, true}, Stage{false, false}}) {
-        if (isLineOut) player.Swipe({480, 270}, {600, 200});
-        EXPECT_EQ(angler.Boat().IsLineOut(), isLineOut);
-        player.Game()->GameCamera().SetOffset({0, isHidden ? -20.f : 0, 0});
-        player.Wait(1);
-        angler.Tap(*watch);
-        player.Wait(1);
-        ASSERT_EQ(!angler.FindLabel("txt_adSecondsLeft"), isHidden);
-        if (!isLineOut) continue;
-        angler.WaitAtSea([&] { return !angler.Boat().IsLineOut(); }, true);
-        player.Wait(2); // a fish may have bitten: then the catch screen opens
-        ASSERT_TRUE(angler.TakeRewards());
-    }
+    player.Swipe({480, 270}, {600, 200});
+    player.Game()->GameCamera().SetOffset({0, -20, 0});
+    player.Wait(1);
+    EXPECT_TRUE(angler.Boat().IsLineOut());
+    angler.Tap(*watch);
+    EXPECT_TRUE(player.WaitFor([&] { return angler.FindLabel("txt_adSecondsLeft"); }, 1));
     std::swap(Screen::Width, Screen::Height);
 }
 

@@ -7,14 +7,11 @@
 #include "app/session/game_context.h"
 #include "app/session/inline_sprites.h"
 #include "economy/activities/activity_manager.h"
-#include "engine/render/renderer.h"
 #include "fishing/boat/boat_entity.h"
 #include "fishing/fish/fish_entity.h"
 #include "gamedata/fish_util.h"
 #include "gamedata/game_databases.h"
 #include "hud/chat/chat_manager.h"
-#include "hud/fish_hud.h"
-#include "hud/game_hud_view.h"
 #include "hud/menu/game_menu_context.h"
 #include "hud/menu/menu_constants.h"
 #include "hud/widgets/menu_styles.h"
@@ -37,8 +34,7 @@ WidgetCommChannel& WidgetCommChannel::Create(GameMenuContext& context) {
     widget._lines = &widget._contentPivot->Add(Column());
     widget._lines->_activeLayoutWarning = false;
     for (int i = 0; i < VisibleLineCount; ++i) widget._lines->Add(OrvelSpacer::Create(Fixed(LineHeight)));
-    widget._place = &widget.Add(OrvelPivot::Create());
-    widget._place->Add(Column(OrvelSpacer::Create(), *widget._contentPivot, OrvelSpacer::Create(Fixed(0.4f))));
+    widget.Add(Column(OrvelSpacer::Create(), *widget._contentPivot, OrvelSpacer::Create(Fixed(0.4f))));
 
     GameContext& game = context.Game();
     ChatEvents& chat = game.ChatManager().Events();
@@ -62,24 +58,6 @@ WidgetCommChannel& WidgetCommChannel::Create(GameMenuContext& context) {
         });
     game.EntityManager().Events().EntityMessageEvent.Join(widget, &WidgetCommChannel::OnEntityMessage);
     return widget;
-}
-
-// Slides the messages off the screen while they would be covered by the bars of the fish on this player's line. Once
-// the fight has started, the messages fade out, because they would distract from it.
-void WidgetCommChannel::OnLateUpdate() {
-    constexpr float SECONDS = 0.2f;
-    while (!_ends.empty() && _ends.front() < Scene().Time().Game) _ends.pop_front();
-    Bounds zone = WorldZone(); // stays in place, only the messages slide away
-    float top = _contentPivot->WorldZone().Min.Y + float(_ends.size()) * LineHeight * Canvas()->Camera().ReferenceRatio;
-    bool isInWay = false;
-    for (const Bounds& bar : _context->FishHud().OwnBars())
-        isInWay |= !_ends.empty() && bar.Min.X < zone.Max.X && bar.Min.Y < top;
-    float width = zone.Size().X, step = width * Scene().Time().Step / SECONDS, now = _place->GetOffset().X;
-    float next = std::clamp(now + (isInWay ? -step : step), -width, 0.f);
-    if (next != now) _place->SetOffset({next, 0, 0});
-    // Set the alpha every frame, because new messages are opaque.
-    float idle = _context->HudView().Idle();
-    if (std::exchange(_idle, idle) < 1 || idle < 1) SetAlphaBelow(_place->Object(), idle);
 }
 
 std::string WidgetCommChannel::FormatName(const std::string& uid, const std::string& name) const {
@@ -133,8 +111,6 @@ Task WidgetCommChannel::ShowCR() {
         _contentPivot->SetOffset({0, -LineHeight * Canvas()->Camera().ReferenceRatio, 0});
         DOOffset(*_contentPivot, {}, RISE);
         line.After(Seconds(duration), [&line] { DoFadeChildren(line, 0, FADE); });
-        if (_ends.size() == VisibleLineCount) _ends.pop_front();
-        _ends.push_back(Scene().Time().Game + duration);
     }
 }
 

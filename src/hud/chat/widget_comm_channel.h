@@ -18,9 +18,6 @@ public:
     static WidgetCommChannel& Create(GameMenuContext& context);
     void AddMessage(std::string line); // line must be translated and formatted already
 
-protected:
-    void OnLateUpdate() override;
-
 private:
     Task ShowCR();
     void OnEntityMessage(const EntityMessage& message);
@@ -29,11 +26,8 @@ private:
 
     GameMenuContext* _context = nullptr;
     std::deque<std::string> _messages;
-    std::deque<double> _ends;            // game times at which the visible lines begin to fade, from top to bottom
-    OrvelPivot* _place = nullptr;        // moves all lines off the screen while they would cover a fish's bars
     OrvelPivot* _contentPivot = nullptr; // moves up with each new line
     OrvelLayout* _lines = nullptr;
-    float _idle = 1; // of the HUD, in the last frame
     TaskHandle _showing;
 };
 

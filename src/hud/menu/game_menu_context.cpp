@@ -61,7 +61,7 @@ GameMenuContext& GameMenuContext::Setup(SystemContext& system, GameContext& game
     _hud = &NewChild<GameHudController>(*this);
     // Call Setup only after _hud is set, because listeners to the events that it raises may use _hud.
     _hud->Setup(*this);
-    _fishHud = &NewChild<FishHudController>(*this).Setup(*this);
+    NewChild<FishHudController>(*this).Setup(*this);
     RoomInvitationPrompt::AskWhenInvited(*this);
     FullRoomNotice::ShowIfFriendIsElsewhere(*this);
     NewChild<UnsavedWarning>(*this).Setup(*this);

@@ -15,7 +15,6 @@ class GameAdsController;
 class GameContext;
 class FishBookMenuController;
 class FishCaughtMenuController;
-class FishHudController;
 class GameHudController;
 class GameHudView;
 class GameMenuSpecialFXManager;
@@ -48,7 +47,6 @@ public:
     InventoryGearMenuController& GearMenu() const { return *_gearMenu; }
     KitInventoryMenuController& KitMenu() const { return *_kitMenu; }
     GameHudView& HudView() const;
-    FishHudController& FishHud() const { return *_fishHud; }
     ToastNotificationController& Toasts() const;
 
     // True if a screen, the menu or the chat covers the sea. Touches and keys that they don't handle are ignored,
@@ -91,7 +89,6 @@ private:
     InventoryGearMenuController* _gearMenu = nullptr;
     KitInventoryMenuController* _kitMenu = nullptr;
     GameHudController* _hud = nullptr;
-    FishHudController* _fishHud = nullptr;
     std::deque<std::function<void()>> _actionQueue;
 };
 
