@@ -9,7 +9,6 @@
 #include "common/game_date_time.h"
 #include "economy/activities/activity_manager.h"
 #include "economy/reward_queue/reward_manager.h"
-#include "engine/render/renderer.h"
 #include "fishing/boat/boat_entity.h"
 #include "fishing/effects/special_fx_bank.h"
 #include "fishing/fish/fish_entity.h"
@@ -34,8 +33,6 @@ const StyleRef LocationStyle =
     MenuStyles::Box({.Background = Slice9("Slice9/Slice9DarkWithBorderPrefab", WHITE.WithAlpha(0.6f)),
                      .Padding = OrvelSpacingInfo(Fixed(0.75f)),
                      .Margin = {Fixed(0.4f), Fluid(0.2f), Fluid(0.1f), Fluid(0.1f)}});
-constexpr float SKY = 6; // layout units between the panel at the top and the fishers' heads on a wide screen
-
 const StyleRef PowerUpTitleStyle = MenuStyles::Text({.Font = OrvelSettings::FontVeryBigLabel});
 
 }
@@ -82,13 +79,10 @@ Task WidgetAnnouncementController::ShowCR() {
 }
 
 // A wide screen has little space above the fishers' heads. There, a banner moves to the side of the player's fisher and
-// rod, so that it hides neither the face nor the coins of a catch. During a fight, banners are small, and move up
-// to the place of the activity's panel, which is hidden then. There, they don't cover the fish and its bars.
+// rod, so that it hides neither the face nor the coins of a catch.
 void WidgetAnnouncementController::OnLateUpdate() {
-    constexpr float FACE = 2, COINS = 4, // half the widths of a face and of a catch's coins, in world units
-        RATE = 8,                        // the higher it is, the faster the banner moves
-        PANEL = 9,                       // height of the activity's panel, in layout units
-        SMALL = 0.75f;                   // scale during a fight
+    constexpr float FACE = 2, COINS = 4; // half the widths of a face and of a catch's coins, in world units
+    constexpr float RATE = 8;            // the higher it is, the faster the banner moves
     float aside = 0, now = GetOffset().X;
     GameContext& game = _gameMenuContext->Game();
     BoatEntity* boat = game.GameplayManager().PlayerBoat();
@@ -107,28 +101,15 @@ void WidgetAnnouncementController::OnLateUpdate() {
         bool isLeft = std::abs(middle) < COINS ? now < middle : middle > 0;
         if (std::abs(middle) < room) aside = isLeft ? middle - room : middle + room;
     }
-    const GameHudView& hud = _gameMenuContext->HudView();
-    float up = hud.HasFishOn() || hud.Idle() < 1 ? PANEL * Canvas()->Camera().ReferenceRatio : 0;
-    SetOffset(Lerp(GetOffset(), Vec3{aside, up, 0}, std::min(1.f, RATE * Scene().Time().Step)));
-    float scale = Lerp(SMALL, 1, hud.Idle());
-    SetScale({scale, scale, 1});
+    SetOffset({Lerp(now, aside, std::min(1.f, RATE * Scene().Time().Step)), 0, 0});
 }
 
-// A banner with a title, a text and, unless it is null, a picture. On a wide screen, the picture is next to the texts,
-// because there is little space above the fishers' heads. On others, the spacer keeps the picture above them.
-void WidgetAnnouncementController::AnnouncePictured(OrvelWidget& title, OrvelWidget& text, OrvelWidget* picture,
-                                                    std::function<Task(OrvelWidget&)> play) {
+// A banner with a title, a text and a picture. The spacer keeps the picture above the fishers' heads.
+static OrvelLayout& Pictured(OrvelWidget& title, OrvelWidget& text, OrvelWidget& picture) {
     title.SetSize(Fluid(1.2f));
-    text.SetSize(Fluid(picture ? 0.8f : 1.6f)); // without a picture, there is space for two lines
-    if (!Canvas()->IsLandscape()) {
-        if (!picture) picture = &OrvelSpacer::Create();
-        picture->SetSize(Fluid(3));
-        return Announce({&Column(title, text, *picture, OrvelSpacer::Create()), 12, std::move(play)});
-    }
-    auto& texts = Column(title, text);
-    if (!picture) return Announce({&texts, SKY - 1, std::move(play)});
-    picture->SetSize(Fixed(SKY));
-    Announce({&Row(*picture, texts), SKY, std::move(play)});
+    text.SetSize(Fluid(0.8f));
+    picture.SetSize(Fluid(3));
+    return Column(title, text, picture, OrvelSpacer::Create());
 }
 
 Task WidgetAnnouncementController::FadeCR(OrvelWidget& banner, float seconds, std::function<bool()> isOver) {
@@ -144,19 +125,21 @@ Task WidgetAnnouncementController::FadeCR(OrvelWidget& banner, float seconds, st
 }
 
 void WidgetAnnouncementController::OnActivity(const ActivityData& activity, const char* title) {
-    OrvelIcon* burst = nullptr;
-    if (activity.Config->SpecificFish && activity.TargetFish) {
-        burst = &OrvelIcon::Create("Icons/bannerBurstPrefab");
-        burst->Add(OrvelPrefab::Create(activity.TargetFish->GetMenuPrefabPath())).SetMargin(Fixed(1));
-    }
+    auto& burst = OrvelSpacer::Create();
     auto& text =
         OrvelLabel::Create(MenuStyles::SmallLabel(), activity.GetDescription(_gameMenuContext->Game().Localization()));
+    auto& banner = Pictured(OrvelLabel::Create(title), text, burst);
+    if (activity.Config->SpecificFish && activity.TargetFish)
+        burst.Add(OrvelIcon::Create("Icons/bannerBurstPrefab"))
+            .Add(OrvelPrefab::Create(activity.TargetFish->GetMenuPrefabPath()))
+            .SetMargin(Fixed(1));
+    else
+        text.SetSize(Fluid(1.6f)); // without a picture, there is space for two lines
     auto isOver = [&known = _gameMenuContext->Game().ActivityManager(), id = activity.InstanceID] {
         // Some activities end early, as soon as the players in the room have reached the goal together.
         return !known.IsActive() || known.GetActivity()->InstanceID != id;
     };
-    AnnouncePictured(OrvelLabel::Create(title), text, burst,
-                     [this, isOver](OrvelWidget& shown) { return FadeCR(shown, 5, isOver); });
+    Announce({&banner, 12, [this, isOver](OrvelWidget& shown) { return FadeCR(shown, 5, isOver); }});
 }
 
 void WidgetAnnouncementController::OnLocationEntered(const GameStageConfig& stage) {
@@ -201,7 +184,7 @@ void WidgetAnnouncementController::OnPowerUpActivated(uint16_t hashedId, const s
                                : OrvelLabel::Create("txt_powerUpActivatedBy", {Typed{player}});
     auto& effect = WidgetParticle::Create(&SpecialFXBank::Instance().PowerUpActivationFX, {});
     effect.Add(OrvelIcon::Create(powerUp->GetPrefabPath()));
-    AnnouncePictured(title, who, &effect, [this](OrvelWidget& shown) { return PowerUpCR(shown); });
+    Announce({&Pictured(title, who, effect), 12, [this](OrvelWidget& shown) { return PowerUpCR(shown); }});
 }
 
 Task WidgetAnnouncementController::PowerUpCR(OrvelWidget& banner) {

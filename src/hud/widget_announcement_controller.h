@@ -30,8 +30,6 @@ protected:
     void OnLateUpdate() override;
 
 private:
-    void AnnouncePictured(OrvelWidget& title, OrvelWidget& text, OrvelWidget* picture,
-                          std::function<Task(OrvelWidget&)> play);
     Task ShowCR();
     Task FadeCR(OrvelWidget& banner, float seconds = 5, std::function<bool()> isOver = [] { return false; });
     Task PowerUpCR(OrvelWidget& banner);
