@@ -31,26 +31,17 @@ static const StyleRef PaneStyle =
 
 namespace {
 
-// The button to upgrade a fish spends coins, and lies where players steer. So only a short tap presses it. The sea gets
-// all touches on it, too, so that a longer touch steers the boat or reels, and a swipe casts.
+// The button to upgrade a fish spends coins, and lies where players steer. So only a short touch presses it.
 class UpgradeFishButton : public OrvelButton {
 public:
     bool HandleFinger(const FingerRef& finger) override {
-        if (OrvelButton::HandleFinger(finger)) Start(_watch, WatchCR(finger));
-        return false;
+        constexpr float LONGEST = 0.35f; // seconds
+        After(_cancel, Seconds(LONGEST), [this] { CancelFinger(); });
+        return OrvelButton::HandleFinger(finger);
     }
 
 private:
-    Task WatchCR(FingerRef finger) {
-        constexpr float LONGEST = 0.35f, FARTHEST = 0.4f; // seconds and centimetres of a tap
-        while (!finger->IsFinished()) {
-            if (finger->Duration(Scene().Time().Game) > LONGEST || finger->TravelInCM() > FARTHEST)
-                co_return CancelFinger();
-            co_await NextFrame();
-        }
-    }
-
-    TaskHandle _watch;
+    TaskHandle _cancel;
 };
 
 }

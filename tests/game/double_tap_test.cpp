@@ -102,17 +102,20 @@ TEST_F(DoubleTapTest, ANewLevelUpButtonIgnoresTouchesAtFirst) { // it doesn't mo
     EXPECT_GT(offer()->GetScreenPosition().X, 0.9f * float(Screen::Width));
 }
 
-TEST_F(DoubleTapTest, ALongTouchOnTheQuickUpgradeButtonSteersAndCostsNothing) {
+// A long touch is probably meant to steer the boat.
+TEST_F(DoubleTapTest, TouchesOnTheQuickUpgradeButtonDoNotSteerAndOnlyShortOnesCostCoins) {
     int64_t coins = Coins();
-    OrvelLabel* offer = Fisher.FindLabel("txt_upgradeFishButtonQuickLink");
-    ASSERT_TRUE(offer);
     float from = Fisher.Boat().Position().X;
-    DeviceInput::MoveTouch(1, offer->GetScreenPosition());
-    Player.Wait(1);
-    DeviceInput::EndTouch(1);
-    Player.Wait(0.5);
-    EXPECT_GT(Fisher.Boat().Position().X, from + 1);
-    EXPECT_EQ(Coins(), coins);
+    for (double seconds : {1., 0.2}) {
+        OrvelLabel* offer = Fisher.FindLabel("txt_upgradeFishButtonQuickLink");
+        ASSERT_TRUE(offer);
+        DeviceInput::MoveTouch(1, offer->GetScreenPosition());
+        Player.Wait(seconds);
+        DeviceInput::EndTouch(1);
+        Player.Wait(0.5);
+        EXPECT_NEAR(Fisher.Boat().Position().X, from, 0.1f);
+        EXPECT_EQ(Coins() == coins, seconds == 1);
+    }
 }
 
 TEST_F(DoubleTapTest, ADoubleTapInTheFishBookLevelsUpTheFishOnlyOnce) {
