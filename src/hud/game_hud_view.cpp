@@ -49,13 +49,6 @@ Task ShowNetworkCR(OrvelLabel& label, const ClientContext& client) {
     }
 }
 
-// Paler than the other buttons, because it isn't part of the game.
-const StyleRef FeedbackStyle =
-    OrvelStyle::On(OrvelSettings::ButtonStyle(), [](OrvelStyleData& data, const OrvelWidgetState&) {
-        data.ButtonBackgroundRendererDescriptor = Slice9(OrvelSettings::Slice9Button1, WHITE.WithAlpha(0.45f));
-        data.DisabledBackgroundRendererDescriptor = Slice9(OrvelSettings::Slice9ButtonDisabled, WHITE.WithAlpha(0.45f));
-    });
-
 OrvelButton& IconButton(const char* icon, StyleRef style = OrvelSettings::ButtonStyle()) {
     auto& button = OrvelButton::Create(std::move(style));
     button.Add(OrvelIcon::Create(icon)).SetMargin(Fluid(0.1f));
@@ -182,11 +175,11 @@ OrvelWidget& GameHudView::CreateLeftColumn(GameMenuContext& context) {
 OrvelWidget& GameHudView::CreateRightColumn(GameMenuContext& context) {
     constexpr float BESIDE = 0.25f; // side margins; they make the buttons as wide as a chest slot
     if (context.Game().Databases().KeyValueDB().Get(KeyValue::EnableFeedbackButton, true)) {
-        FeedbackButton = &OrvelButton::Create(FeedbackStyle);
+        FeedbackButton = &OrvelButton::Create();
         auto& icon = OrvelIcon::Create("Icons/iconSupportPrefab");
         icon.SetSize(Fluid(3));
         FeedbackButton->Add(Column(icon, OrvelLabel::Create("txt_hudFeedbackButtonLabel"))).SetMargin(Fixed(0.2f));
-        FeedbackButton->SetMargin({Fixed(0.7f), Fixed(0), Fixed(BESIDE + 0.7f), Fixed(BESIDE)}).SetSize(Fixed(4));
+        FeedbackButton->SetMargin(Fixed(BESIDE), Fixed(0)).SetSize(Fixed(4));
     }
     DynamicHudButtons = &OrvelUtil::Create<HudButtonColumn>(OrvelSettings::DefaultStyle());
     DynamicHudButtons->SetMargin(Fixed(BESIDE), Fixed(0));
