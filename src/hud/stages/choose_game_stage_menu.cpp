@@ -9,7 +9,6 @@
 #include "hud/menu/game_menu_context.h"
 #include "hud/menu/menu_constants.h"
 #include "hud/widgets/menu_styles.h"
-#include "hud/widgets/widget_avatar_icon.h"
 #include "hud/widgets/widget_loading.h"
 #include "hud/widgets/widget_popup.h"
 #include "hud/widgets/widget_tab_button.h"
@@ -65,8 +64,6 @@ void ChooseGameStageMenuView::AddGameStageButtons(const std::vector<GameStage>& 
         button.ContinuePicture();
         _gameStageButtons[stage->Id] = &button;
         if (record.Unlocked) latest[&list] = &button;
-        if (stage->Id == game.GameParameters().GameStageConfig.Id)
-            button.ShowPlayer(WidgetAvatarIcon::Create(databases.GearDB(), *game.Backend().CurrentUser()));
     }
     for (auto [list, button] : latest) list->ScrollTo(*button, OrvelScrollerScrollBehavior::Middle);
     _tabber->SelectTab(game.GameParameters().GameModeConfig.ID);

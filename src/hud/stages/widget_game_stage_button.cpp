@@ -40,8 +40,6 @@ const StyleRef ScoreHolderStyle =
 const StyleRef CardEdgeStyle = MenuStyles::Box({.Background = Slice9("Slice9/Slice9CardEdgePrefab")});
 const StyleRef CardMarginsStyle =
     MenuStyles::Box({.Background = Slice9("Slice9/Slice9CardMarginsPrefab"), .Margin = {Fixed(-0.8f), Fixed(0)}});
-const StyleRef PlayerFrameStyle =
-    MenuStyles::Box({.Background = Slice9("Slice9/Slice9SelectorPrefab"), .Margin = OrvelSpacingInfo(Fixed(-0.4f))});
 const StyleRef PlayerLevelStyle =
     MenuStyles::Text({.Font = OrvelSettings::FontSmallLabel, .Margin = OrvelSpacingInfo(Fixed(0.3f))});
 
@@ -98,17 +96,6 @@ void WidgetLocationButton::ContinuePicture(OrvelWidget& margins) {
     };
     addBesides(_picture, IsInteractable() ? WHITE : LockedColor);
     addBesides(_lights, WHITE);
-}
-
-void WidgetLocationButton::ShowPlayer(OrvelWidget& avatar) {
-    // Between the title and the player's progress, and between the texts and the landmark
-    constexpr float SIZE = 1.75f, TOP = 2.2f, RIGHT = 13.6f;
-    avatar.SetSize(Fixed(SIZE));
-    auto& row = Row(OrvelSpacer::Create(), avatar);
-    row.SetSize(Fixed(SIZE));
-    auto& front = Add(OrvelPivot::Create({0, 0, -1}));
-    front.Add(Column(OrvelSpacer::Create(Fixed(TOP)), row, OrvelSpacer::Create()))
-        .SetPadding({Fixed(0), Fixed(0), Fixed(0), Fixed(RIGHT)});
 }
 
 void WidgetLocationButton::SetLocationStats(std::span<const std::string> stats) {
@@ -180,11 +167,6 @@ WidgetGameStageButton& WidgetGameStageButton::Create(OrvelCanvas& canvas, const 
 
 void WidgetGameStageButton::ContinuePicture() {
     _locationButton->ContinuePicture(Add(OrvelPivot::Create({0, 0, -0.5f})).Add(OrvelSpacer::Create(CardMarginsStyle)));
-}
-
-void WidgetGameStageButton::ShowPlayer(OrvelWidget& avatar) {
-    _locationButton->ShowPlayer(avatar);
-    Add(OrvelPivot::Create({0, 0, -1})).Add(OrvelSpacer::Create(PlayerFrameStyle));
 }
 
 void WidgetGameStageButton::AddLock() {

@@ -23,7 +23,6 @@ public:
     static WidgetLocationButton& Create(const GameStageConfig& gameStage, std::string title, bool isUnlocked);
     void AddLights(std::string_view path);      // what shines in front of the darkened picture of a locked stage
     void ContinuePicture(OrvelWidget& margins); // margins: covers what reaches beyond the row
-    void ShowPlayer(OrvelWidget& avatar);
     void SetLocationStats(std::span<const std::string> stats); // shown side by side, each on a plate
     void SetGameStageStats(int playerCount);                   // how many players are on this stage now
 
@@ -57,8 +56,6 @@ public:
 
     // Fills the space at both sides with a mirrored copy of the picture. The surrounding list must clip it.
     void ContinuePicture();
-    // Marks the stage that the player is on.
-    void ShowPlayer(OrvelWidget& avatar);
 
     // Both updates are ignored while the stage is locked.
     void UpdateGameStageScore(const GameStageScore& score);
