@@ -1,7 +1,6 @@
 // A picture of each sea, for the list of stages and for the announcement of a new stage. In the list, the texts are on the
 // left half, where shapes are large and hazy. One landmark, as high as the picture, stands at SPOT, where neither texts nor
-// the lock of a locked stage cover it. In a wide window, the list continues the picture with mirrored copies, so the
-// landmark is at least 230 units from the left and right edges. In the announcement, a text is on the water below it.
+// the lock of a locked stage cover it. In the announcement, a text is on the water below it.
 import { mix, random, shape, through } from './pen.mjs';
 import { at, box, clip, dot, flip, line, ring, soft, svg } from './svg.mjs';
 import { BAY, LAND, hills, lamp } from './land.mjs';
@@ -23,8 +22,8 @@ const on = (...things) => things.map(([x, up, size, inner]) => at([x, SEA - up, 
 // Returns a drawing as it looks in coloured light, or through haze.
 const lit = (colour, inner) => recolour(inner, c => through(c, colour));
 const far = (air, share, inner) => recolour(inner, c => mix(c, air, share));
-// A large, hazy shape at the left edge, behind the stage's name. A wide window also shows its mirrored half. Its lamps
-// become plain colours, so that they don't shine while the stage is locked.
+// A large, hazy shape at the left edge, behind the stage's name. Its lamps become plain colours, so that they don't
+// shine while the stage is locked.
 const aside = (air, share, size, inner) => far(air, share, at([0, SEA, size], inner).replace(/rgb\([\d,]+\)/g, '#FFFFFF'));
 const glow = (x, y, r, c, a = .8) =>
   `<radialGradient id="r${x}-${y}"><stop stop-color="${c}" stop-opacity="${a}"/><stop offset="1" stop-color="${c}" stop-opacity="0"/></radialGradient>` +

@@ -188,8 +188,6 @@ const cardEdge = () =>
       around = (high, colour) => `<path fill-rule="evenodd" fill="${colour}" d="M0,0 H${w} V${h} H0Z ${round(side, gap, w - 2 * side, high, 22)}"/>`;
     return around(h - 2 * gap - lip, '#A97F49') + around(h - 2 * gap, LIST_PAPER);
   });
-// Covers pictures that reach beyond the sides of such a card.
-const cardMargins = () => slice([31, 4, 31, 4], (fill, w, h) => box(0, 0, 30, h, 0, LIST_PAPER) + box(w - 30, 0, 30, h, 0, LIST_PAPER));
 // The frame of a picture, without the picture
 const mat = () =>
   slice([32, 36, 32, 32], (fill, w, h) => rim(AIR, AIR, AIR, AIR, w, h, 24, '#C9A566', 8) + rim(AIR, AIR, AIR, AIR + 5, w, h, 24, '#FFFAEC', 8));
@@ -358,7 +356,6 @@ const SLICES = {
     Slice9Pane: pane,
     Slice9Margins: () => slice([MARGINS.side, MARGINS.high - MIDDLE, MARGINS.side, 0], (fill, w, h) => margins(w, h), { scale: PRINT_SCALE }),
     Slice9CardEdge: cardEdge,
-    Slice9CardMargins: cardMargins,
     Slice9Mat: mat,
     Slice9LadderPosition: () => sheet('#F3E0B4', '#D9BE88', { radius: 18, lip: 4 }),
     Slice9PrizeBackground: () => sheet('#FFE3A0', '#D9A94E', { radius: 22, lip: 7, light: '#FFF3CF' }),

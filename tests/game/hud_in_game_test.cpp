@@ -460,8 +460,10 @@ TEST(HudInGameTest, TheButtonsWorkAndFitOnALandscapeScreen) {
         if (one.GameStageID() == next) place = &one;
     });
     ASSERT_TRUE(place);
-    player.Tap(place->GetScreenPosition() - Vec2{165, 0}); // where the picture continues beside the texts
     auto isThere = [&] { return player.Game() && player.Game()->GameParameters().GameStageConfig.Id == next; };
+    player.Tap(place->GetScreenPosition() - Vec2{165, 0});
+    ASSERT_FALSE(player.WaitFor(isThere, 5)) << "A tap next to the stage's picture also goes there";
+    angler.Tap(*place);
     EXPECT_TRUE(player.WaitFor(isThere, 20));
 
     // The stage's name and its effects on fish fit between the buttons, even if the screen is rotated while they are

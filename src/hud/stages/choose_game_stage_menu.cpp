@@ -61,7 +61,6 @@ void ChooseGameStageMenuView::AddGameStageButtons(const std::vector<GameStage>& 
             0, WidgetGameStageButton::Create(_context->Canvas(), databases, *stage, record.Unlocked,
                                              [this](const GameStageConfig& chosen) { OnGameStageSelected(chosen); }));
         button.SetSize(Fixed(MenuConstants::BigButtonHeight));
-        button.ContinuePicture();
         _gameStageButtons[stage->Id] = &button;
         if (record.Unlocked) latest[&list] = &button;
     }

@@ -26,10 +26,6 @@ MovingPicture& MovingPicture::Setup(const GameStageConfig& gameStage, const Pict
     return *this;
 }
 
-void MovingPicture::RemoveFish() {
-    std::erase_if(_parts, [](const Part& part) { return part.How == Motion::Leap; });
-}
-
 void MovingPicture::Draw(Painter& painter) const {
     SpriteRenderer::Draw(painter);
     auto time = float(Scene().Time().Game);

@@ -12,7 +12,6 @@ class MovingPicture : public SpriteRenderer {
 public:
     // In the picture of a locked stage, the fish is dark, and leaps below the lock.
     MovingPicture& Setup(const GameStageConfig& gameStage, const Picture* picture, bool isLocked);
-    void RemoveFish();
 
 protected:
     void Draw(Painter& painter) const override;

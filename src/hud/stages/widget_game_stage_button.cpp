@@ -37,9 +37,8 @@ const StyleRef GameStageStatsStyle = MenuStyles::Text({.Font = OrvelSettings::Fo
                                                        .Offset = Vec3{0.25f, -0.1f, 0}});
 const StyleRef ScoreHolderStyle =
     MenuStyles::Box({.Background = Slice9("Slice9/Slice9FishScoreHudPrefab"), .Margin = {Fixed(0.06f), Fixed(0)}});
-const StyleRef CardEdgeStyle = MenuStyles::Box({.Background = Slice9("Slice9/Slice9CardEdgePrefab")});
-const StyleRef CardMarginsStyle =
-    MenuStyles::Box({.Background = Slice9("Slice9/Slice9CardMarginsPrefab"), .Margin = {Fixed(-0.8f), Fixed(0)}});
+const StyleRef CardEdgeStyle = // covers the edges of the picture
+    MenuStyles::Box({.Background = Slice9("Slice9/Slice9CardEdgePrefab"), .Margin = OrvelSpacingInfo(Fixed(-0.1f))});
 const StyleRef PlayerLevelStyle =
     MenuStyles::Text({.Font = OrvelSettings::FontSmallLabel, .Margin = OrvelSpacingInfo(Fixed(0.3f))});
 
@@ -67,35 +66,19 @@ WidgetLocationButton& WidgetLocationButton::Create(const GameStageConfig& gameSt
     button._locationStatsHolder = &OrvelLayout::Create(OrvelDirection::Horizontal);
     button._locationStatsHolder->SetSize(Fixed(1.5f)).SetMargin({Fixed(0.1f), Fixed(0), Fixed(0.1f), Fixed(LANDMARK)});
     button.Add(Column(name, *button._gameStageStats, *button._locationStatsHolder)).SetPadding(Fixed(0.3f));
+    button.Add(OrvelPivot::Create({0, 0, -0.5f})).Add(OrvelSpacer::Create(CardEdgeStyle));
     return button;
 }
 
-OrvelSpriteRenderer& WidgetLocationButton::CreateMoving(const Picture* picture, bool isMirrored) const {
+OrvelSpriteRenderer& WidgetLocationButton::CreateMoving(const Picture* picture) const {
     auto& holder = NewChild<OrvelSpriteRenderer>(Scene().Root());
     auto& moving = holder.Object().Add<MovingPicture>().Setup(*_gameStage, picture, picture == _lights);
-    if (isMirrored) moving.RemoveFish();
     return holder.Setup(&moving, picture).SetStretch(OrvelStretch::Full);
 }
 
 void WidgetLocationButton::AddLights(std::string_view path) {
     _lights = Resources::FindPicture(path);
     if (_lights && _picture) Insert(1, OrvelIcon::Create(CreateMoving(_lights)));
-}
-
-void WidgetLocationButton::ContinuePicture(OrvelWidget& margins) {
-    _margins = &margins;
-    auto addBesides = [this](const Picture* picture, Color color) {
-        for (int side = 0; picture && side < 2; ++side) {
-            auto& mirrored = picture == _lights || !_lights
-                                 ? CreateMoving(picture, true)
-                                 : OrvelSpriteRenderer::Create(picture).SetStretch(OrvelStretch::Full);
-            mirrored.FlipX = true;
-            _beside.push_back(&Add(OrvelIcon::Create(mirrored)));
-            _beside.back()->SetColor(color);
-        }
-    };
-    addBesides(_picture, IsInteractable() ? WHITE : LockedColor);
-    addBesides(_lights, WHITE);
 }
 
 void WidgetLocationButton::SetLocationStats(std::span<const std::string> stats) {
@@ -114,7 +97,6 @@ void WidgetLocationButton::SetGameStageStats(int playerCount) {
 }
 
 void WidgetLocationButton::LayoutImpl(Rect zone) {
-    float available = zone.Width;
     if (_pictureAspect > 0) {
         Vec2 middle = zone.Center();
         if (zone.Width < zone.Height * _pictureAspect)
@@ -123,20 +105,7 @@ void WidgetLocationButton::LayoutImpl(Rect zone) {
             zone.Width = zone.Height * _pictureAspect;
         zone = {middle.X - zone.Width / 2, middle.Y - zone.Height / 2, zone.Width, zone.Height};
     }
-    _fillsRow = !_beside.empty() && available > 1.1f * zone.Width; // a narrow strip would look like a second frame
-    for (OrvelIcon* beside : _beside) beside->Object().SetActive(_fillsRow);
-    if (_margins) _margins->Object().SetActive(_fillsRow);
     OrvelButton::LayoutImpl(zone);
-}
-
-void WidgetLocationButton::LayoutChildsImpl() {
-    float side = 1;
-    for (OrvelIcon* beside : _beside) beside->SetOffset({(side = -side) * ChildsZone().Width, 0, 0});
-    OrvelButton::LayoutChildsImpl();
-}
-
-bool WidgetLocationButton::ScreenPositionIsInZone(Vec2 position) const {
-    return _fillsRow ? Parent()->ScreenPositionIsInZone(position) : OrvelButton::ScreenPositionIsInZone(position);
 }
 
 WidgetGameStageButton& WidgetGameStageButton::Create(OrvelCanvas& canvas, const GameDatabases& databases,
@@ -160,13 +129,8 @@ WidgetGameStageButton& WidgetGameStageButton::Create(OrvelCanvas& canvas, const 
     widget._locationButton->AddCallback([&gameStage, onSelected = std::move(onSelected)] {
         if (onSelected) onSelected(gameStage);
     });
-    widget.Add(OrvelPivot::Create({0, 0, -0.5f})).Add(OrvelSpacer::Create(CardEdgeStyle));
     if (!isUnlocked) widget.AddLock();
     return widget;
-}
-
-void WidgetGameStageButton::ContinuePicture() {
-    _locationButton->ContinuePicture(Add(OrvelPivot::Create({0, 0, -0.5f})).Add(OrvelSpacer::Create(CardMarginsStyle)));
 }
 
 void WidgetGameStageButton::AddLock() {
