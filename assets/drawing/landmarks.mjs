@@ -174,16 +174,16 @@ export const cube = (w, h, on, door = BLUE) =>
   box(-w / 2 - 1.5, -h - 2, w + 3, 4, 1.6, '#f6f9ff') +
   box(-w * .32, -h * .52, w * .24, h * .52 + 2, 2, door) +
   glass(w * .14, -h * .74, w * .2, h * .3);
-export const sails = () =>
-  [12, 72, 132, 192, 252, 312].map(turn => at([0, 0, 1, turn], line([[0, 0], [0, -29]], '#a8713f', 1.8) + soft('M1,-8 L10,-26 L1,-28Z', '#fffaf0'))).join('') +
-  dot(0, 0, 3, '#a8713f');
-export const windmill = (on, hasSails = true) =>
+export const windmill = on =>
   halo(on, 0, -24, 34) +
   solid([[-13, 4, 1], [-10, -42, 1], [10, -42, 1], [13, 4, 1]], WALL, () => box(4, -50, 20, 60, 0, SHADED), { shade: 0 }) +
   solid([[-14, -40, 1], [0, -60], [14, -40, 1]], '#c98a5a', undefined, { shade: 2 }) +
   glass(-3, -28, 6, 8) +
   box(-4, -10, 8, 14, 4, BLUE) +
-  (hasSails ? at([-2, -44], sails()) : '');
+  [12, 72, 132, 192, 252, 312].map(turn =>
+    at([-2, -44, 1, turn], line([[0, 0], [0, -29]], '#a8713f', 1.8) + soft('M1,-8 L10,-26 L1,-28Z', '#fffaf0')),
+  ).join('') +
+  dot(-2, -44, 3, '#a8713f');
 export const cypress = () =>
   soft('M0,-40 C8,-24 8,-8 4,3 H-4 C-8,-8 -8,-24 0,-40Z', '#2f8f72') + soft('M-1,-36 C-6,-22 -6,-10 -4,-2 C-1,-12 0,-24 -1,-36Z', '#4fb58c');
 export const blossom = () =>

@@ -7,7 +7,7 @@ import { SHEETS } from './sheets.mjs';
 import { SHORE, WEATHER, cloudShape, gradient, landmarksOf, shoresOf } from './scenery.mjs';
 import { PLANTS } from './plants.mjs';
 import { WORLDS } from './worlds.mjs';
-import { lights, movement, portrait, postcard, skyline, waterBelow, waves } from './postcards.mjs';
+import { portrait, postcard, skyline, waterBelow } from './postcards.mjs';
 import { mix, through } from './pen.mjs';
 import { reef, waters } from './waters.mjs';
 
@@ -172,19 +172,14 @@ export function menus(drawings) {
   const around = r => ({ x0: -r, y0: -r, x1: r, y1: r });
   drawings.push(['Menu/waitView', svg(waitView(), around(VIEW), { mode: 'whole' })]);
   drawings.push(['Menu/waitWheel', svg(waitWheel(), around(300), { mode: 'whole' })]);
-  drawings.push(['Icons/menuWaves', waves()]);
-  const postcards = {};
   for (const { Id, SkinId } of SHEETS.World) {
     const world = WORLDS.find(({ skin }) => skin == SkinId);
     if (!world) continue;
     const name = Id[0].toUpperCase() + Id.slice(1);
     drawings.push([`Icons/menuBackground${name}`, postcard(world)]);
-    drawings.push([`Icons/menuLights${name}`, lights(world)]);
-    postcards[Id] = movement(world, name, drawings);
     drawings.push([`Icons/menuPortrait${name}`, portrait(world)]);
     drawings.push([`Icons/skyline${name}`, skyline(world)]);
     drawings.push([`Icons/reef${name}`, reef(world)]);
     drawings.push([`Icons/seabed${name}`, svg(seabed(world), BED, { mode: 'edge' })]);
   }
-  return { postcards };
 }

@@ -43,7 +43,7 @@ export function needed() {
     ...each('Bait', ({ Id }) => [`Baits/Game/${upper(Id)}`, `Baits/Menu/${upper(Id)}Icon`]),
     ...each('PowerUp', ({ Id }) => [`Icons/icon${upper(Id)}`]),
     ...each('Loot', ({ Id }) => [`Icons/loot${Id}`]),
-    ...each('World', ({ Id, SkinId }) => [`Icons/menuBackground${upper(Id)}`, `Icons/menuLights${upper(Id)}`, `Icons/menuPortrait${upper(Id)}`, `World/${SkinId}/`]),
+    ...each('World', ({ Id, SkinId }) => [`Icons/menuBackground${upper(Id)}`, `Icons/menuPortrait${upper(Id)}`, `World/${SkinId}/`]),
     ...each('Chest', ({ ID, AssetID }) => [`Icons/icon${upper(AssetID || ID)}`, `Icons/icon${upper(AssetID || ID)}Open`]),
   ];
 }

@@ -28,7 +28,6 @@ struct GameStageConfig {
     ScheduledItem Season() const; // from TimeStart to TimeEnd; an empty date means no limit
     std::string TitleId() const { return "txt_" + Id + "Title"; }
     std::string GetMenuPrefabPath() const { return PictureOf("menuBackground"); }
-    std::string GetMenuLightsPath() const { return PictureOf("menuLights"); }     // for a locked stage
     std::string GetMenuPortraitPath() const { return PictureOf("menuPortrait"); } // for the announcement of the stage
     std::string GetReefPath() const { return PictureOf("reef"); }                 // a nine-slice with the sea floor
     std::string GetSkylinePath() const { return PictureOf("skyline"); } // behind the stage's name in the fish book

@@ -4,7 +4,6 @@
 #include "engine/resources.h"
 #include "fishing/fish_book/player_fish_book.h"
 #include "gamedata/game_databases.h"
-#include "hud/stages/moving_picture.h"
 #include "hud/widgets/menu_styles.h"
 #include "ui/orvel_canvas.h"
 #include "ui/orvel_icon.h"
@@ -26,10 +25,9 @@ const StyleRef TitleStyle = MenuStyles::Text({.Font = OrvelSettings::FontBigLabe
                                               .Offset = Vec3{0.25f, 0, 0},
                                               .LineSpacing = -31});
 constexpr float TITLE_SIZE = 21, PLAYERS_SIZE = 13, COUNTER_SIZE = 14; // points
-constexpr Color LockedColor{0.3f, 0.3f, 0.3f, 1};
 const StyleRef BackgroundStyle =
     OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const State& state) {
-        data.Color = state.IsInteractable() ? WHITE : LockedColor;
+        data.Color = state.IsInteractable() ? WHITE : Color{0.3f, 0.3f, 0.3f, 1};
     });
 const StyleRef GameStageStatsStyle = MenuStyles::Text({.Font = OrvelSettings::FontSmallLabel,
                                                        .Alignment = OrvelAlign::Left,
@@ -44,15 +42,11 @@ const StyleRef PlayerLevelStyle =
 
 }
 
-WidgetLocationButton& WidgetLocationButton::Create(const GameStageConfig& gameStage, std::string title,
-                                                   bool isUnlocked) {
+WidgetLocationButton& WidgetLocationButton::Create(const GameStageConfig& gameStage, std::string title) {
     auto& button = OrvelUtil::Create<WidgetLocationButton>(LocationStyle);
-    button._gameStage = &gameStage;
-    button._picture = Resources::FindPicture(gameStage.GetMenuPrefabPath());
-    if (button._picture) {
-        auto& drawn = isUnlocked ? button.CreateMoving(button._picture)
-                                 : OrvelSpriteRenderer::Create(button._picture).SetStretch(OrvelStretch::Full);
-        Vec2 size = button._picture->Size();
+    if (const Picture* picture = Resources::FindPicture(gameStage.GetMenuPrefabPath())) {
+        auto& drawn = OrvelSpriteRenderer::Create(picture).SetStretch(OrvelStretch::Full);
+        Vec2 size = picture->Size();
         button._pictureAspect = size.Y > 0 ? size.X / size.Y : 1;
         button.Add(OrvelIcon::Create(BackgroundStyle, drawn));
     } else {
@@ -68,17 +62,6 @@ WidgetLocationButton& WidgetLocationButton::Create(const GameStageConfig& gameSt
     button.Add(Column(name, *button._gameStageStats, *button._locationStatsHolder)).SetPadding(Fixed(0.3f));
     button.Add(OrvelPivot::Create({0, 0, -0.5f})).Add(OrvelSpacer::Create(CardEdgeStyle));
     return button;
-}
-
-OrvelSpriteRenderer& WidgetLocationButton::CreateMoving(const Picture* picture) const {
-    auto& holder = NewChild<OrvelSpriteRenderer>(Scene().Root());
-    auto& moving = holder.Object().Add<MovingPicture>().Setup(*_gameStage, picture, picture == _lights);
-    return holder.Setup(&moving, picture).SetStretch(OrvelStretch::Full);
-}
-
-void WidgetLocationButton::AddLights(std::string_view path) {
-    _lights = Resources::FindPicture(path);
-    if (_lights && _picture) Insert(1, OrvelIcon::Create(CreateMoving(_lights)));
 }
 
 void WidgetLocationButton::SetLocationStats(std::span<const std::string> stats) {
@@ -125,7 +108,7 @@ WidgetGameStageButton& WidgetGameStageButton::Create(OrvelCanvas& canvas, const 
                     worth = bonus > 0 ? FormatText("+{0}%{1}", {bonus, InlineSprites::Coin}) : "";
         title = FormatText("{0}\n<size=-4>{1}  {2}</size>", {title, more, worth});
     }
-    widget._locationButton = &widget.Add(WidgetLocationButton::Create(gameStage, std::move(title), isUnlocked));
+    widget._locationButton = &widget.Add(WidgetLocationButton::Create(gameStage, std::move(title)));
     widget._locationButton->AddCallback([&gameStage, onSelected = std::move(onSelected)] {
         if (onSelected) onSelected(gameStage);
     });
@@ -135,7 +118,6 @@ WidgetGameStageButton& WidgetGameStageButton::Create(OrvelCanvas& canvas, const 
 
 void WidgetGameStageButton::AddLock() {
     _locationButton->SetInteractableRecursive(false);
-    _locationButton->AddLights(_gameStage->GetMenuLightsPath());
     auto &lock = OrvelIcon::Create("Icons/iconLockPrefab"), &level = OrvelIcon::Create("Icons/iconPlayerLevelPrefab");
     lock.SetAlignment(OrvelAlign::Right).SetConstraint(OrvelConstraint::Square).SetSize(Fixed(4));
     level.SetMargin(Fixed(-0.4f)).SetConstraint(OrvelConstraint::Square).SetSize(Fixed(4));

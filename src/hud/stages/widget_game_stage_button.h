@@ -11,14 +11,11 @@
 namespace tidewake {
 
 class GameDatabases;
-class OrvelSpriteRenderer;
-struct Picture;
 
 // Shows the stage's picture undistorted, as large as possible.
 class WidgetLocationButton : public OrvelButton {
 public:
-    static WidgetLocationButton& Create(const GameStageConfig& gameStage, std::string title, bool isUnlocked);
-    void AddLights(std::string_view path); // what shines in front of the darkened picture of a locked stage
+    static WidgetLocationButton& Create(const GameStageConfig& gameStage, std::string title);
     void SetLocationStats(std::span<const std::string> stats); // shown side by side, each on a plate
     void SetGameStageStats(int playerCount);                   // how many players are on this stage now
 
@@ -26,12 +23,7 @@ protected:
     void LayoutImpl(Rect zone) override;
 
 private:
-    OrvelSpriteRenderer& CreateMoving(const Picture* picture) const; // with its waves, its fish and so on
-
-    const GameStageConfig* _gameStage = nullptr;
-    const Picture* _picture = nullptr; // null if the stage has none
-    const Picture* _lights = nullptr;  // null unless the stage is locked
-    float _pictureAspect = 0;          // width divided by height; 0 without a picture
+    float _pictureAspect = 0; // width divided by height; 0 without a picture
     OrvelLayout* _locationStatsHolder = nullptr;
     OrvelSpacer* _gameStageStats = nullptr;
 };
