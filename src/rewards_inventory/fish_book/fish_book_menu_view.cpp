@@ -14,10 +14,8 @@
 #include "hud/widgets/widget_particle.h"
 #include "hud/widgets/widget_popup.h"
 #include "rewards_inventory/fish_book/widget_fish_visual.h"
-#include "rewards_inventory/fish_book/widget_swimming_fish.h"
 #include "rewards_inventory/goods/widget_goods_helper.h"
 #include "ui/orvel_grid.h"
-#include "ui/orvel_prefab.h"
 #include "ui/orvel_viewport.h"
 
 namespace tidewake {
@@ -143,36 +141,16 @@ OrvelWidget& FishBookMenuView::CreateSection(const std::string& title, OrvelWidg
 OrvelWidget& FishBookMenuView::CreateScenery(const Configs& fish, int columns, int rows) {
     auto& scenery = OrvelSpacer::Create(2);
     if (fish.empty()) return scenery;
-    auto scale = [this](const FishConfig* config) { return _fishBook->GetByHashedId(config->HashedId()).Scale; };
-    auto best = std::ranges::max_element(fish, {}, scale);
-    bool isAlone = fish.size() == 1, isCaught = scale(*best) > 0;
-
-    // Fish swim where the grid is empty: to the right of a single tile, otherwise in the last row. The find lies there,
-    // too, unless a caught fish needs the only free cell.
+    // The find and the distant fish are where the grid is empty: to the right of a single tile, otherwise in the last
+    // row.
+    bool isAlone = fish.size() == 1;
     int tiles = isAlone ? 1 : std::max(0, int(fish.size()) - (rows - 1) * columns);
     float left = float(tiles) / float(columns), top = isAlone ? 0 : float(rows - 1) / float(rows);
-    float findWidth = isAlone || !isCaught ? 0.62f : tiles == columns - 1 ? 0 : 0.5f;
-    if (!isAlone) findWidth *= 1 - left;
+    float findWidth = 0.62f * (isAlone ? 1 : 1 - left);
     auto& sea = CreateSea(_context->Game().GameParameters().GameStageConfig, *fish.front(), findWidth);
     scenery.Add(sea).SetMargin({Fixed(0.3f), Fixed(0.15f), OrvelSize::Default(), OrvelSize::Default()});
-    if (tiles == columns) return scenery;
-
-    if (!isCaught) {
+    if (tiles < columns)
         sea.Insert(0, CreateDistantFish(fish)).SetMargin({Fluid(top), Fixed(2), Fluid(left), Fixed(0)});
-        return scenery;
-    }
-    // A tap on the best catch of the section shows its details, as a tap on its tile does.
-    auto& swimmer = scenery.Add(OrvelButton::Create(OrvelSettings::TransparentStyle()));
-    swimmer.AddCallback([this, config = *best] { FishClickedEvent.Raise(*config); });
-    swimmer.Add(WidgetSwimmingFish::Create(**best, true, 0.07f))
-        .Drawing()
-        .SetMargin(Fluid(0.05f), OrvelSize::Default());
-    if (isAlone) { // above the find
-        swimmer.SetMargin({Fixed(1), Fluid(0.45f), Fluid(left), Fixed(0)}).SetPadding(Fixed(0.7f), Fixed(0.5f));
-    } else { // in front of the find, and larger than the fish on the tiles; otherwise, it looks like another tile
-        swimmer.SetMargin({Fluid(top), Fixed(1.5f), Fluid(left), Fluid(0.45f * findWidth)});
-        swimmer.SetPadding(Fixed(0.2f), Fixed(0.1f));
-    }
     return scenery;
 }
 
