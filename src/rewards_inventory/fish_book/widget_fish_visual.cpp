@@ -11,8 +11,6 @@
 #include "hud/widgets/menu_styles.h"
 #include "hud/widgets/widget_particle.h"
 #include "hud/widgets/widget_rarity.h"
-#include "rewards_inventory/fish_book/widget_swimming_fish.h"
-#include "ui/orvel_button.h"
 #include "ui/orvel_extension.h"
 #include "ui/orvel_material_cache.h"
 #include "ui/orvel_settings.h"
@@ -131,15 +129,11 @@ OrvelPrefab& CreatePosed(const Picture& picture, const Pose& pose) {
 WidgetFishVisual& WidgetFishVisual::Create(const FishConfig& fish, bool isCaught, const GameStageConfig& stage) {
     auto& widget = OrvelUtil::Create<WidgetFishVisual>(OrvelSettings::DefaultStyle());
     widget.Add(CreateSea(stage, fish)).SetMargin({Fixed(0), Fixed(0.4f), Fixed(0), Fixed(0)});
-    if (!isCaught) widget.Add(CreateHalo(fish.Rarity)).SetMargin(Fluid(0.08f), Fixed(0.3f));
-    // An unknown fish stays in front of the light behind it.
-    widget._swimmer = &WidgetSwimmingFish::Create(fish, isCaught, isCaught ? 0.2f : 0.1f);
-    widget._drawing = &widget._swimmer->Drawing();
-    widget._drawing->SetMargin({Fluid(0.07f), Fluid(0.2f), Fluid(0.26f), Fluid(0.26f)}); // above the stars
-    widget._drawing->SetZOffset(-0.2f);                                                  // in front of the sea floor
-    auto& water = widget.Add(OrvelButton::Create(OrvelSettings::TransparentStyle()));
-    water.SetAnimated(false).SetClickSFX("HookDashSFX").AddCallback([&widget] { widget._swimmer->Hurry(); });
-    water.Add(*widget._swimmer);
+    if (!isCaught) widget.Add(CreateHalo(fish.Rarity)).SetMargin(Fluid(0.2f), Fixed(0.3f));
+    widget._drawing = &widget.Add(OrvelPrefab::Create(fish.GetMenuPrefabPath()));
+    widget._drawing->SetMargin({Fluid(0.07f), Fluid(0.2f), Fluid(0.2f), Fluid(0.2f)}); // above the stars
+    widget._drawing->SetZOffset(-0.2f);                                                // in front of the sea floor
+    widget.SetCaught(isCaught);
     widget.AddStars(fish.Rarity, 1.25f);
     return widget;
 }
@@ -191,9 +185,8 @@ void WidgetFishVisual::Swim(float time) {
 void WidgetFishVisual::Jump() {
     const SpecialFXBank& effects = SpecialFXBank::Instance();
     DOBerp(*_drawing, 1.5f, 0.5f);
-    Vec3 behindFish = _swimmer->GetOffset() + Vec3{0, 0, -0.1f};
     for (const FXTemplate* effect : {&effects.ImpactFX[3], &effects.GearUpgradeFX})
-        Add(WidgetParticle::Create(effect, behindFish)).Play();
+        Add(WidgetParticle::Create(effect, {0, 0, -0.1f})).Play(); // between the water and the fish
 }
 
 // Returns bubbles that rise from the middle of the widget or, for special fish, the motes of their element.

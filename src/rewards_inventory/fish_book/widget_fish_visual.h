@@ -10,11 +10,9 @@
 
 namespace tidewake {
 
-class WidgetSwimmingFish;
-
 class WidgetFishVisual : public OrvelWidget {
 public:
-    // Returns the fish in the sea of a stage, where it swims back and forth. A tap on it startles it.
+    // Returns the fish in the sea of a stage.
     static WidgetFishVisual& Create(const FishConfig& fish, bool isCaught, const GameStageConfig& stage);
     // Returns the fish as the fish book shows it. If the tile has a level, the text fits below the fish and its stars.
     static WidgetFishVisual& CreateOnTile(const FishConfig& fish, bool isCaught, bool hasLevel);
@@ -27,8 +25,7 @@ private:
     void Swim(float time);
 
     OrvelPrefab* _drawing = nullptr;
-    WidgetSwimmingFish* _swimmer = nullptr; // null if the fish is on a tile
-    OrvelPivot* _body = nullptr;            // moves the drawing and its shadow; null if the fish isn't on a tile
+    OrvelPivot* _body = nullptr; // moves the drawing and its shadow; null if the fish isn't on a tile
     bool _leaps = false;
 };
 
