@@ -6,7 +6,6 @@
 #include "common/enum_util.h"
 #include "economy/goods/player_goods_manager.h"
 #include "fishing/effects/special_fx_bank.h"
-#include "gamedata/fish_util.h"
 #include "gamedata/game_databases.h"
 #include "gamedata/game_parameters.h"
 #include "hud/menu/game_menu_context.h"
@@ -165,25 +164,15 @@ OrvelWidget& FishBookMenuView::CreateRewardLayout(const MicroCollection& collect
     }
     auto reward = _microCollection->GetReward(collection.NextRedeemRating, collection.Rarity);
     if (!reward || reward->IsEmpty()) return panel;
-    bool isReady = _microCollection->CanRedeemReward(collection);
-    auto& heading = card.Add(OrvelLabel::Create("txt_fishBookNextReward"));
-    heading.SetMargin(Fixed(0.3f), OrvelSize::Default());
-    if (isReady) // the collection is complete, so the heading asks for a tap instead of more fish
-        heading.SetDynamicTextFormatting([invitation = _context->Game().Localization().GetString(
-                                              "txt_fishBookRewardReady")](const std::string&) { return invitation; });
-    auto isGoodEnough = [&](const FishConfig* fish) {
-        float scale = _fishBook->GetByHashedId(fish->HashedId()).Scale;
-        return scale > 0 && FishUtil::ComputeRatingFromFactor(scale) >= collection.NextRedeemRating;
-    };
+    card.Add(OrvelLabel::Create("txt_fishBookNextReward")).SetMargin(Fixed(0.3f), OrvelSize::Default());
     card.Add(OrvelLabel::Create(ObjectiveLabelStyle, "txt_fishBookObjective",
-                                {InlineSprites::FromRating(collection.NextRedeemRating),
-                                 std::ranges::count_if(collection.FishConfigs, isGoodEnough),
-                                 collection.FishConfigs.size()}))
+                                {InlineSprites::FromRating(collection.NextRedeemRating)}))
         .SetSize(Fluid(2));
     auto& redeem = card.Add(OrvelButton::Create());
     redeem.SetMargin(Fixed(0.3f)).SetPadding(Fixed(0.5f), Fixed(0.85f)).SetSize(Fluid(3));
     auto& prize = redeem.Add(OrvelPivot::Create());
     prize.SetScale({1.3f, 1.3f, 1});
+    bool isReady = _microCollection->CanRedeemReward(collection);
     if (isReady) {
         panel.Add(OrvelSpacer::Create(ReadyStyle));
         redeem.Insert(0, CreateBurst(0.9f));
