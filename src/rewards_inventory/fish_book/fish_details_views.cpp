@@ -50,21 +50,6 @@ WidgetFishVisual& CreateVisual(GameMenuContext& context, const FishConfig& fish)
     visual.SetSize(Fluid(1.5f));
     return visual;
 }
-// Creates a picture of the fish as it is now and, below, larger.
-OrvelWidget& CreateGrowth(GameMenuContext& context, const FishConfig& fish) {
-    auto& box = OrvelSpacer::Create(RewardBoxStyle);
-    box.SetMargin({Fixed(0), Fixed(-1.7f), Fixed(-0.3f), Fixed(0.3f)});
-    bool isCaught = EntryOf(context, fish).Scale > 0;
-    box.Add(isCaught ? CreatePane(fish) : CreatePane(fish, WHITE)); // a black silhouette needs bright water
-    auto& sizes = box.Add(OrvelLayout::Create(OrvelDirection::Vertical));
-    sizes.SetMargin(Fixed(0.1f), Fixed(0.4f));
-    for (float height : {1.f, 1.7f}) {
-        auto& drawing = sizes.Add(OrvelPrefab::Create(fish.GetMenuPrefabPath()));
-        if (!isCaught) drawing.SetColor(BLACK);
-        drawing.SetMargin(Fluid(height > 1 ? 0 : 0.25f), OrvelSize::Default()).SetSize(Fluid(height));
-    }
-    return box;
-}
 // Returns a crown, and a light that runs over the plate of a fish that has reached the highest level.
 OrvelWidget& CreateCrown() {
     auto& place = OrvelSpacer::Create();
@@ -109,7 +94,6 @@ FishBookUpgradeMenuView& FishBookUpgradeMenuView::Create(GameMenuContext& contex
     view.UpgradeButton = &OrvelButton::Create("");
     view.UpgradeButton->SetPadding(Fixed(0.25f)).SetSize(Fluid(3));
     view._crown = &view.UpgradeButton->Add(CreateCrown());
-    view._growth = &CreateGrowth(context, fishConfig);
     view._rewards = &OrvelSpacer::Create(RewardBoxStyle);
     auto& rewards = view._rewards->Add(OrvelLayout::Create(RewardListStyle, OrvelDirection::Vertical));
     rewards.SetPadding(Fixed(0.1f), Fixed(0.2f));
@@ -120,7 +104,7 @@ FishBookUpgradeMenuView& FishBookUpgradeMenuView::Create(GameMenuContext& contex
                                FormatText("+{0}{1}", {InlineSprites::XPStar, FishUpgradeConfig::XP}),
                                FormatText("+{0}{1}", {InlineSprites::Cash, FishUpgradeConfig::CASH})})
         rewards.Add(OrvelLabel::Create(reward)).SetMargin(OrvelSize::Default(), Fixed(0.07f)).SetSize(Fluid(2));
-    auto& buttons = Row(*view._growth, *view.UpgradeButton, *view._rewards);
+    auto& buttons = Row(OrvelSpacer::Create(), *view.UpgradeButton, *view._rewards);
     buttons.SetSize(Fixed(MenuConstants::BigButtonHeight));
     view._missingFishAmountLabel = &OrvelLabel::Create(MissingFishStyle, "");
     view._missingFishAmountLabel->SetMargin({Fixed(0.4f), Fixed(0.2f), Fluid(0.2f), Fluid(0.2f)}).SetSize(Fixed(2.2f));
@@ -180,7 +164,6 @@ void FishBookUpgradeMenuView::RefreshFish(bool animate) {
                            {cost ? MenuGoodsCostHelper::CostToString(*cost, *_context) : ""});
     if (isMaxed) UpgradeButton->SetStyle(MaxedStyle);
     _crown->SetVisible(isMaxed);
-    _growth->SetVisible(!isMaxed);
     _rewards->SetVisible(!isMaxed);
     _missingFishAmountLabel->SetVisible(cost && !hasFish);
     if (cost) _missingFishAmountLabel->SetText("txt_missingFishDetails", {std::max(0, needed - entry.Count), name});

@@ -33,7 +33,6 @@ private:
     WidgetFishVisual* _visual = nullptr;
     int _level = 0;                  // the fish's level that is displayed
     OrvelWidget* _crown = nullptr;   // on the button if the fish has reached the highest level
-    OrvelWidget* _growth = nullptr;  // shows that the next level makes the fish larger
     OrvelWidget* _rewards = nullptr; // what the next level gives
     OrvelLabel *_bonusLevelMeterLabel = nullptr, *_fishSizeBonusLabel = nullptr, *_missingFishAmountLabel = nullptr;
 };
