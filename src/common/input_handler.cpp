@@ -95,8 +95,6 @@ void InputHandler::UpdateFingers() {
     for (const DeviceTouch& touch : DeviceInput::Touches()) touches.emplace_back(touch);
     if (touches.empty() && _mouseTouch.phase != TouchPhase::Canceled) touches.push_back(_mouseTouch);
 
-    double now = Scene().Time().Seen, rest = now - _lastTouched;
-    if (!touches.empty()) _lastTouched = now;
     std::array<bool, MaxFingers> seen{};
     for (const FakeTouch& touch : touches) {
         if (!IsEnabled()) return;
@@ -107,8 +105,7 @@ void InputHandler::UpdateFingers() {
             _fingers[slot]->UpdateFinger(touch);
         } else if (touch.phase == TouchPhase::Began) {
             auto finger = _fingers[slot] = std::make_shared<Finger>(touch, Scene().Time().Game);
-            _restBeforeTouch = rest;
-            if (now >= _ignoresTouchesUntil) Offer(&ITouchListener::HandleFinger, finger);
+            if (Scene().Time().Seen >= _ignoresTouchesUntil) Offer(&ITouchListener::HandleFinger, finger);
         }
     }
     for (size_t slot = 0; slot < seen.size(); ++slot)

@@ -36,8 +36,6 @@ public:
     // Ignores new touches for this many seconds. Call it when the screen has just changed: a tap may still be meant for
     // what was there before.
     void IgnoreTouches(float seconds = 0.4f);
-    // Returns how many seconds the screen wasn't touched before the latest touch began.
-    double RestBeforeTouch() const { return _restBeforeTouch; }
 
     void RegisterTouchListener(ITouchListener& listener);
     void UnregisterTouchListener(ITouchListener& listener);
@@ -81,8 +79,7 @@ private:
     std::vector<Entry<ITouchListener>> _touchListeners; // highest priority first
     std::vector<Entry<IKeyListener>> _keyListeners;
     InputManager* _manager = nullptr;
-    double _ignoresTouchesUntil = 0, _restBeforeTouch = 0;
-    double _lastTouched = 0; // FrameTime::Seen of the latest frame with a touch
+    double _ignoresTouchesUntil = 0;
 };
 
 }

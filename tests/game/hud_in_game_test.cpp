@@ -318,18 +318,16 @@ TEST(HudInGameTest, PlayersWhoRunOutOfBaitAreOfferedMoreBait) {
     player.Tap("txt_outOfBaitPopupShop");
     EXPECT_TRUE(dynamic_cast<ShopMenuView*>(open()));
     angler.Dismiss();
-    EXPECT_FALSE(castsAndReelsIn()) << "The player can cast after closing the shop without buying bait";
-    ASSERT_TRUE(dynamic_cast<OutOfBaitPopup*>(open()));
-    auto& shrimps = *open()->Object().GetBelow<WidgetShopSectionItem>();
-    angler.Tap(*angler.FindLabel("txt_outOfBaitPopupMessage"));
-    for (int i = 0; i < 4; ++i) { // as if the player were still fishing
-        player.Wait(0.7);
-        angler.Tap(shrimps);
+    player.Swipe({200, 500}, {400, 340});
+    auto* popup = dynamic_cast<OutOfBaitPopup*>(angler.Menus().Canvas().Peek());
+    ASSERT_TRUE(popup) << "The player can cast after closing the shop without buying bait";
+    int taps = 0; // of a player who still wants to fish
+    for (; taps < 10 && !PlayerTotals::Shown(*player.Game()).Baits; ++taps) {
+        angler.Tap(*popup->Object().GetBelow<WidgetShopSectionItem>());
+        player.Wait(0.15);
     }
-    player.Wait(0.7);
-    EXPECT_EQ(PlayerTotals::Shown(*player.Game()).Baits, 0);
-    player.Wait(0.4);
-    angler.Tap(shrimps);
+    EXPECT_GT(taps, 3) << "A tap meant for the sea buys bait";
+    EXPECT_LT(taps, 10) << "A player who keeps tapping can't buy bait";
     player.Wait(1);
     const ProductConfig& adOffer = *player.Game()->Databases().ProductDB().GetConfig("productAdWatchShrimp");
     std::string offer = MenuGoodsCostHelper::CostToString(adOffer.Cost, angler.Menus());

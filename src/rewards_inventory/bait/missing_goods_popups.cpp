@@ -27,18 +27,6 @@ constexpr float ITEM_WIDTH = 10, FISHER_HEIGHT = 10, MESSAGE_HEIGHT = 9; // layo
 const StyleRef OutOfBaitStyle = MenuStyles::Paragraph(OrvelSettings::FontMediumParagraph, OrvelAlign::Left),
                CentredStyle = MenuStyles::Paragraph(OrvelSettings::FontMediumParagraph);
 
-// Seconds without a touch after which a player has noticed that a popup covers the sea
-constexpr float REST = 1;
-
-// Offers that ignore a touch if the touch before ended less than REST seconds ago. One tap buys an offer, and the
-// player may still be tapping to fish.
-class CalmOffers : public OrvelWidget {
-public:
-    bool HandleFinger(const FingerRef& finger) override {
-        return Canvas()->Input()->RestBeforeTouch() >= REST && OrvelWidget::HandleFinger(finger);
-    }
-};
-
 using BuyOffer = std::function<void(const ProductConfig& product, WidgetReward& reward, int index)>;
 OrvelWidget& CreateOffers(GameMenuContext& context, const ProductDatabase::Products& products, const BuyOffer& buy) {
     auto& row = Row();
@@ -110,10 +98,9 @@ void OutOfBaitPopup::Show(GameMenuContext& context, const ProductDatabase::Produ
     message.SetSize(Fluid(2));
     auto& words = Row(OrvelSpacer::Create(), message);
     words.SetSize(Fixed(MESSAGE_HEIGHT));
-    auto& offers = OrvelUtil::Create<CalmOffers>(OrvelSettings::DefaultStyle());
-    offers.Add(CreateOffers(context, baitProducts, [&context](const auto& product, WidgetReward& reward, int) {
+    auto& offers = CreateOffers(context, baitProducts, [&context](const auto& product, WidgetReward& reward, int) {
         context.Shop().BuyProduct(product, &reward);
-    }));
+    });
     auto& column = Column(words, offers, CreateMoreBaitButton(context, view));
     column.SetMargin(Fixed(0.5f), OrvelSize::Default());
     popup.Add(column).SetZOffset(-2);
@@ -124,7 +111,8 @@ void OutOfBaitPopup::Show(GameMenuContext& context, const ProductDatabase::Produ
             message.SetText("txt_outOfBaitPopupBought", {bait.Amount});
         });
     context.Canvas().Push(view);
-    context.Canvas().Input()->IgnoreTouches(REST); // otherwise, a tap meant for the sea could close the popup unread
+    // The player may still be tapping to fish. Such a tap would buy an offer, or close the popup unread.
+    context.Canvas().Input()->IgnoreTouches(1);
 }
 
 void LootMissingPopup::Show(GameMenuContext& context, const ProductDatabase::Products& products, LootID lootId,
