@@ -11,6 +11,7 @@
 #include "app/shell/backend_context.h"
 #include "app/shell/user_context.h"
 #include "common/device_util.h"
+#include "economy/goods/player_bait_manager.h"
 #include "economy/leaderboards/fisher_score_widgets.h"
 #include "economy/leaderboards/leaderboard_manager.h"
 #include "economy/missions/mission_menu.h"
@@ -321,6 +322,8 @@ TEST(HudInGameTest, PlayersWhoRunOutOfBaitAreOfferedMoreBait) {
     player.Swipe({200, 500}, {400, 340});
     auto* popup = dynamic_cast<OutOfBaitPopup*>(angler.Menus().Canvas().Peek());
     ASSERT_TRUE(popup) << "The player can cast after closing the shop without buying bait";
+    player.Game()->Player().BaitManager().Events().BaitInventoryChangedEvent.Raise({CRC::CRC16("baitSquid"), 5}, 5);
+    EXPECT_TRUE(angler.FindLabel("txt_outOfBaitPopupMessage")) << "Squid don't replace the missing shrimp";
     int taps = 0; // of a player who still wants to fish
     for (; taps < 10 && !PlayerTotals::Shown(*player.Game()).Baits; ++taps) {
         angler.Tap(*popup->Object().GetBelow<WidgetShopSectionItem>());

@@ -105,10 +105,10 @@ void OutOfBaitPopup::Show(GameMenuContext& context, const ProductDatabase::Produ
     column.SetMargin(Fixed(0.5f), OrvelSize::Default());
     popup.Add(column).SetZOffset(-2);
     context.Game().Player().BaitManager().Events().BaitInventoryChangedEvent.Join(
-        fisher, [&fisher, &message](const BaitItem& bait, int delta) {
+        fisher, [&fisher, &message, missing = baitProducts.front()->Reward.ID](const BaitItem& bait, int delta) {
             if (delta <= 0) return;
             fisher.SetAnimationState(FisherAnimationState::noRodHappy);
-            message.SetText("txt_outOfBaitPopupBought", {bait.Amount});
+            if (bait.HashedId == missing) message.SetText("txt_outOfBaitPopupBought", {bait.Amount});
         });
     context.Canvas().Push(view);
     // The player may still be tapping to fish. Such a tap would buy an offer, or close the popup unread.

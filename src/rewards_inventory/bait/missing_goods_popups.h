@@ -10,8 +10,8 @@ class GameMenuContext;
 
 class OutOfBaitPopup : public OrvelView {
 public:
-    // Shows a sad fisher, who cheers up when there is bait again. If the player goes to the shop, onDismiss isn't
-    // called.
+    // Shows a sad fisher, who cheers up when there is bait again. All products must give the bait that has run out. If
+    // the player goes to the shop, onDismiss isn't called.
     static void Show(GameMenuContext& context, const ProductDatabase::Products& baitProducts,
                      const std::function<void()>& onDismiss);
 };
