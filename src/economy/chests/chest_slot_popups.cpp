@@ -14,7 +14,6 @@
 #include "hud/widgets/widget_timer.h"
 #include "rewards_inventory/goods/widget_goods_helper.h"
 #include "rewards_inventory/rewards/widget_reward.h"
-#include "ui/orvel_extension.h"
 #include "ui/orvel_pivot.h"
 
 namespace tidewake {
@@ -54,26 +53,6 @@ WidgetPopup& CreateWindow(OrvelView& view, float size) {
     return popup;
 }
 
-// Shows something that the chest may contain, hovering behind the chest. x and y are the distances from the chest's
-// middle, in world units.
-void AddPrize(OrvelWidget& place, const std::string& picture, float x, float y, float degrees) {
-    constexpr float UP = 0.4f, HALF_SWING = 1.6f; // world units, seconds
-    if (picture.empty()) return;
-    auto& pivot = place.Add(OrvelPivot::Create({x, y, 0}));
-    pivot.Add(OrvelIcon::Create(picture).SetRotation(degrees)).SetMargin(Fluid(0.27f));
-    DOOffset(pivot, {x, y + (x < 0 ? UP : -UP), 0}, HALF_SWING, 0).Ease(Ease::InOutSine).Loop(FOREVER, Repeat::Yoyo);
-}
-
-// Returns the menu picture of the best gear of this type in the chest, or an empty string if there is none.
-std::string BestGearPicture(GameMenuContext& context, const ChestConfig& chest, GoodsType type) {
-    auto best = Rarity::None;
-    for (size_t i = 0; i < chest.RewardWeights.size(); ++i)
-        if (chest.RewardWeights[i] > 0) best = Rarity(i + 1);
-    for (const GearConfig* gear : context.Game().Databases().GearDB().GetConfigs(type))
-        if (gear->Rarity == best) return gear->GetMenuPrefabPath();
-    return "";
-}
-
 // The chest's picture, which shines and rattles now and then
 OrvelWidget& CreatePicture(GameMenuContext& context, const GoodsItem& chest) {
     auto& icon = WidgetGoodsHelper::CreateIcon(context, GoodsType::Chest, chest.ID);
@@ -82,12 +61,6 @@ OrvelWidget& CreatePicture(GameMenuContext& context, const GoodsItem& chest) {
     rattle.Wait(2).Loop();
     auto& place = OrvelSpacer::Create();
     place.Add(WidgetParticle::Create(&SpecialFXBank::Instance().ChestShineFX, {})).Play();
-    AddPrize(place, "Icons/lootCoinPrefab", -6.4f, -2.4f, -12);
-    AddPrize(place, "Baits/Menu/BaitShrimpIconPrefab", 6.4f, -2.4f, 0);
-    if (const ChestConfig* config = context.Game().Databases().ChestDB().GetConfigByHashedId(chest.ID)) {
-        AddPrize(place, BestGearPicture(context, *config, GoodsType::Boat), -6.3f, 2, 8);
-        AddPrize(place, BestGearPicture(context, *config, GoodsType::Rod), 6.6f, 2, -8);
-    }
     place.Add(icon);
     return place;
 }
