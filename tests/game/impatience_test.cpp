@@ -149,6 +149,20 @@ TEST_F(ImpatientTest, QueueingAnotherChestForUnlockingReplacesTheOneInTheQueue) 
     }
 }
 
+TEST_F(ImpatientTest, NoAdIsOfferedForAChestThatBecomesReadyWhileItsPopupIsOpen) {
+    ASSERT_TRUE(Fisher.Begin() && WaitForView<BaitOfferPopup>());
+    Canvas().Pop();
+    NetworkMessageChestSlotsStatusReply slots;
+    slots.States.push_back({.UnlockTimeSecs = uint32_t(Player.Game()->Time().UtcNow().UnixSeconds() + 3),
+                            .Status = SlotStatus::Unlocking,
+                            .ChestHashedID = CRC::CRC16("chestRare")});
+    Player.Game()->Player().ChestSlotsManager().UpdateStatus(slots);
+    Fisher.Menus().HudView().ChestSlots->ClickedEvent.Raise(0);
+    EXPECT_TRUE(Player.FindButton("txt_chestSlotWatchAdsButton"));
+    EXPECT_TRUE(Player.WaitFor([&] { return Player.FindButton("txt_chestSlotOpen"); }, 5));
+    EXPECT_FALSE(Player.FindButton("txt_chestSlotWatchAdsButton"));
+}
+
 TEST_F(ImpatientTest, TwoChestsDoNotFlyIntoOneSlot) {
     ASSERT_TRUE(Fisher.Begin() && WaitForView<BaitOfferPopup>());
     Canvas().Pop();

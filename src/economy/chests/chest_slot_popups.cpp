@@ -108,7 +108,10 @@ ChestSlotDetailsPopup& ChestSlotDetailsPopup::Create(GameMenuContext& context, c
     auto& action = content.Add(Row());
     action.SetSize(Fixed(ActionLayoutSize));
     view.FillActionLayout(action);
-    if (offersAd) content.Add(view.CreateAdWatchLayout()).SetSize(Fixed(ActionLayoutSize));
+    if (offersAd) {
+        view._adLayout = &content.Add(view.CreateAdWatchLayout());
+        view._adLayout->SetSize(Fixed(ActionLayoutSize));
+    }
     auto& column = popup.Add(Column(CreateHeader(context, slot.Chest), content));
     if (canBeQueued) {
         column.Add(OrvelSpacer::Create(Fixed(0.5f)));
@@ -161,7 +164,7 @@ OrvelWidget& ChestSlotDetailsPopup::CreateOpenNowButton(OrvelLayout& row) {
     return InFront(button);
 }
 
-// Updates the price. When the chest becomes ready, replaces the timer and the price with a button that opens the chest.
+// Updates the price. When the chest becomes ready, a button that opens it for free replaces all other ways to open it.
 Task ChestSlotDetailsPopup::UnlockTimerCR(OrvelLayout& row, OrvelButton& openNow) {
     const GameDateTime& clock = _context->Game().Time();
     do {
@@ -170,6 +173,7 @@ Task ChestSlotDetailsPopup::UnlockTimerCR(OrvelLayout& row, OrvelButton& openNow
         co_await Seconds(0.5f);
     } while (!_slot.Is(SlotStatus::Unlocking) || !_slot.UnlockEndTime || clock.UtcNow() < *_slot.UnlockEndTime);
     row.Clear();
+    if (_adLayout) _adLayout->Destroy();
     auto& open = row.Add(OrvelButton::Create("txt_chestSlotOpen"));
     open.AddCallback([this] { OpenClickedEvent.Raise(); }).SetMargin(Fluid(0.15f), Fixed(0.25f));
 }

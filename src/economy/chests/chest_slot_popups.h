@@ -27,6 +27,7 @@ private:
     GameMenuContext* _context = nullptr;
     PlayerChestSlotsManager* _manager = nullptr;
     ChestSlot _slot;
+    OrvelWidget* _adLayout = nullptr; // null if no ad can open the chest
 };
 
 // Asks the player to confirm the price for opening a chest at once. onOpenButtonClicked receives the popup and has to
