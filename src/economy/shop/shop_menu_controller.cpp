@@ -145,7 +145,6 @@ void ShopMenuController::OnBuyKitButtonClicked(Kit& kit, const ProductConfig& pr
     };
     auto& question = KitDetailsPopup::Create(*_context, kit.GearConfig().TitleId(), "txt_shopConfirmationKitPurchase",
                                              price, kit, buy);
-    question.Button->SetStyle(WidgetShopProductHelper::GetBuyButtonStyle(*_context, product.Cost));
     // Close the popup when the offer changes, because the kit may no longer be available.
     game.Player().ShopManager().Events().GearOfferUpdatedEvent.Join(
         question, [this, &question] { _context->Canvas().Close(question); });

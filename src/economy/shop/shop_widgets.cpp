@@ -63,23 +63,12 @@ struct Tile {
     }
 };
 
-bool CanAfford(GameMenuContext& context, const GoodsItem& cost) {
-    return cost.GoodsType != GoodsType::Loot || context.Game().Player().GoodsManager().CanExpense(cost);
-}
-
 }
 
 std::string WidgetShopProductHelper::GetPrice(GameMenuContext& context, const GoodsItem& cost) {
     std::string price = MenuGoodsCostHelper::CostToString(cost, context);
-    return CanAfford(context, cost) ? price : "<color=#FFBBAE>" + price + "</color>";
-}
-
-const StyleRef& WidgetShopProductHelper::GetBuyButtonStyle(GameMenuContext& context, const GoodsItem& cost) {
-    static const StyleRef pale = OrvelStyle::On(OrvelSettings::ButtonStyle(), [](OrvelStyleData& data, const auto&) {
-        data.ButtonBackgroundRendererDescriptor = data.PressedBackgroundRendererDescriptor =
-            Slice9(OrvelSettings::Slice9ButtonDisabled);
-    });
-    return CanAfford(context, cost) ? OrvelSettings::ButtonStyle() : pale;
+    bool isMissing = cost.GoodsType == GoodsType::Loot && !context.Game().Player().GoodsManager().CanExpense(cost);
+    return isMissing ? "<color=#FFBBAE>" + price + "</color>" : price;
 }
 
 std::string WidgetShopProductHelper::GetTitle(GameMenuContext& context, const ProductConfig& product) {
@@ -234,10 +223,7 @@ WidgetShopConfirmation::Create(GameMenuContext& context, const ProductConfig& pr
     auto& counter = OrvelSpacer::Create(CounterStyle, Fluid(4));
     counter.Add(Row(picture, bubble)).SetMargin({Fixed(0), Fixed(0), Fixed(0.36f), Fixed(0)});
     popup.Add(Column(OrvelLabel::Create(ConfirmationStyle, "txt_shopPurchaseConfirmation"), counter));
-    popup
-        .AddButton(
-            "", [&view, purchaseAction] { purchaseAction(view); },
-            WidgetShopProductHelper::GetBuyButtonStyle(context, product.Cost))
+    popup.AddButton("", [&view, purchaseAction] { purchaseAction(view); })
         .SetText("txt_shopConfirmationButton", {WidgetShopProductHelper::GetPrice(context, product.Cost)});
     return view;
 }

@@ -15,10 +15,7 @@ class WidgetReward;
 struct WidgetShopProductHelper {
     static std::string GetTitle(GameMenuContext& context, const ProductConfig& product);
     static WidgetReward& CreateReward(GameMenuContext& context, const ProductConfig& product, int productIndex);
-    // If the player can't afford the cost, the price is red, and the button that confirms the purchase pale. The button
-    // still works: it tells the player how to get what is missing.
-    static std::string GetPrice(GameMenuContext& context, const GoodsItem& cost);
-    static const StyleRef& GetBuyButtonStyle(GameMenuContext& context, const GoodsItem& cost);
+    static std::string GetPrice(GameMenuContext& context, const GoodsItem& cost); // red if the player can't afford it
 };
 
 // A section of a tab. Its height follows its content.

@@ -42,7 +42,7 @@ KitDetailsPopup::Create(GameMenuContext& context, std::string title, std::string
     auto& row = Row(card, effects);
     row.SetSize(Fixed(12));
     popup.Add(Column(message, CreateShowcase(kit.GearConfig()), row));
-    auto& button = Keep(view.Button, popup.AddButton(std::move(buttonText), {}));
+    auto& button = popup.AddButton(std::move(buttonText), {});
     button.AddCallback([&view, &button, onButtonClicked] { onButtonClicked(view, button.Object().WorldPosition()); });
     return view;
 }

@@ -15,7 +15,6 @@ public:
     static KitDetailsPopup& Create(GameMenuContext& context, std::string title, std::string description,
                                    std::string buttonText, const Kit& kit,
                                    std::function<void(KitDetailsPopup& popup, Vec3 buttonPosition)> onButtonClicked);
-    OrvelButton* Button = nullptr;
 };
 
 class KitInventoryFullPopup : public OrvelView {
