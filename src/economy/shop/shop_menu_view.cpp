@@ -36,6 +36,13 @@ const StyleRef SubTitleStyle = MenuStyles::Paragraph(OrvelSettings::FontSmallPar
 
 std::string IdOf(ShopTab tab) { return std::string(EnumUtil::Name(tab)); }
 
+// Returns the picture behind a tab's goods. Its objects are where the goods don't cover them.
+const char* BackgroundOf(ShopTab tab) {
+    if (tab == ShopTab::Gear) return "Slice9/Slice9EmptyStallPrefab"; // gear would cover all objects
+    if (tab == ShopTab::Bait) return "Slice9/Slice9BaitStallPrefab";
+    return tab == ShopTab::PowerUp ? "Slice9/Slice9PowerStallPrefab" : "Slice9/Slice9HarbourPrefab";
+}
+
 }
 
 ShopMenuView& ShopMenuView::Create(GameMenuContext& context) {
@@ -65,14 +72,6 @@ OrvelScroller& ShopMenuView::AddTab(ShopTab tab) {
     auto& viewport = OrvelViewport::Create(BackgroundOf(tab));
     _tabber->AddTab(id, button, &viewport);
     return viewport.Add(OrvelScroller::Create(OrvelDirection::Vertical, 1));
-}
-
-// The picture behind a tab's goods. Its objects are where the goods don't cover them.
-const char* ShopMenuView::BackgroundOf(ShopTab tab) const {
-    const ShopGearOffer* offer = _context->Game().Player().ShopManager().GetGearOffer();
-    if (tab == ShopTab::Gear && offer && !offer->Offers.empty()) return "Slice9/Slice9EmptyStallPrefab";
-    if (tab == ShopTab::Bait) return "Slice9/Slice9BaitStallPrefab";
-    return tab == ShopTab::PowerUp ? "Slice9/Slice9PowerStallPrefab" : "Slice9/Slice9HarbourPrefab";
 }
 
 bool ShopMenuView::HasTab(ShopTab shopTab) const { return _tabber->HasTab(IdOf(shopTab)); }

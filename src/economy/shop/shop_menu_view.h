@@ -29,7 +29,6 @@ public:
 private:
     using Products = ProductDatabase::Products;
     OrvelScroller& AddTab(ShopTab tab);
-    const char* BackgroundOf(ShopTab tab) const;
     void FillGearTab();
     void FillBaitTab(OrvelScroller& content);
     void FillPowerUpTab(OrvelScroller& content);
