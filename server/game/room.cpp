@@ -159,13 +159,14 @@ void Room::Tick() {
 }
 
 void Room::SendWeather(Client& to) {
-    int64_t now = DateTime::UtcNow().UnixSeconds(), spell = _data.Rules.LightSeconds;
-    int64_t next = (now / spell + 1) * spell, later = next + spell;     // the next two changes
-    bool changes = _stage.Id != GameStageDatabase::TutorialGameStageID; // in the tutorial, it is always day
-    auto at = [&](int64_t time) { return uint8_t(changes ? Weather::Of(time, _data.Rules) : MeteoStatus::Day); };
-    auto start = [&](int64_t time) { return changes ? uint32_t(time) : 0; }; // 0 means that there is no forecast
-    to.SendMessage([&](auto& b) {
-        return wire::CreateMessageMeteoStatusUpdate(b, at(now), at(next), start(next), at(later), start(later));
+    constexpr int64_t HOUR = 3600; // seconds
+    int64_t now = DateTime::UtcNow().UnixSeconds(), next = (now / HOUR + 1) * HOUR, later = next + HOUR;
+    auto at = [this](int64_t time) { // in the tutorial, it is always day
+        return uint8_t(_stage.Id == GameStageDatabase::TutorialGameStageID ? MeteoStatus::Day
+                                                                           : Weather::Of(time, _data.Rules));
+    };
+    to.SendMessage([&](auto& b) { // the weather now, and forecasts for the next two full hours
+        return wire::CreateMessageMeteoStatusUpdate(b, at(now), at(next), uint32_t(next), at(later), uint32_t(later));
     });
 }
 

@@ -390,6 +390,18 @@ TEST_F(FishingTest, AContestAnnouncedAtMidnightDoesNotStartAtOnceIfTheClientsClo
     EXPECT_FALSE(first->Scheduling.IsStarted(player.Game()->Time().UtcNow()));
 }
 
+TEST_F(FishingTest, TheWeatherForecastNamesTwoDifferentHours) {
+    ASSERT_TRUE(player.SignInAsGuest() && angler.Begin());
+    std::set<std::string> hours;
+    auto look = [&] {
+        angler.Menus().HudView().ActivityPivot->Object().ForEachBelow<OrvelLabel>([&](OrvelLabel& label) {
+            if (label.GetText().ends_with("m</size>")) hours.insert(label.GetText()); // "1pm"
+        });
+        return hours.size() == 2;
+    };
+    EXPECT_TRUE(player.WaitFor(look, 5)) << testing::PrintToString(hours);
+}
+
 // The client must cope with this, although our own server never reopens a contest.
 TEST_F(FishingTest, AContestThatTheServerReopensIsShownAgain) {
     ASSERT_TRUE(player.SignInAsGuest() && angler.Begin() && angler.TakeRewards());

@@ -793,39 +793,6 @@ TEST_F(RoomTest, DailyRewardsGrowForSevenDaysInARowAndThenStayTheSame) {
     }
 }
 
-TEST_F(RoomTest, WeatherForecastsNameTheNextTwoChanges) {
-    struct Weather {
-        int Now, Next, Later;
-        int64_t NextTime, LaterTime;
-    };
-    std::optional<Weather> weather;
-    Ann().Send = [&](std::vector<uint8_t> bytes) {
-        ByteReader reader(bytes);
-        for (uint8_t type; (type = reader.ReadByte()) != 255;) {
-            if (Type(type) != Type::MeteoStatusUpdate) {
-                reader.ReadBody();
-                continue;
-            }
-            auto& update = ReadTable<wire::MessageMeteoStatusUpdate>(reader);
-            weather = {update.meteo_status(), update.upcoming_meteo1(), update.upcoming_meteo2(),
-                       update.upcoming_meteo1_start_time(), update.upcoming_meteo2_start_time()};
-        }
-    };
-    Pass(FishSchool::TICK);                       // the first tick sends the weather
-    for (int change = 0; change < 16; ++change) { // enough for rain and a storm
-        ASSERT_TRUE(weather);
-        Weather before = *std::exchange(weather, std::nullopt);
-        EXPECT_NE(before.Now, before.Next);
-        Pass(double(before.NextTime - DateTime::UtcNow().UnixSeconds()) - 1);
-        EXPECT_FALSE(weather) << "The weather has changed before the forecast time";
-        Pass(1.2);
-        ASSERT_TRUE(weather);
-        EXPECT_EQ(weather->Now, before.Next);
-        EXPECT_EQ(weather->Next, before.Later);
-        EXPECT_EQ(weather->NextTime, before.LaterTime);
-    }
-}
-
 TEST_F(RoomTest, PlayingPastMidnightBringsTheNewDaysReward) {
     for (int day : {1, 2, 2}) { // the clock starts at noon, and 13 hours later the next day has begun
         auto kept = Kept.Select("SELECT streak, days FROM check_ins WHERE uid = 'ann'");
