@@ -71,37 +71,11 @@ void Room::Welcome(Client& client) {
                                            _decorationSeed);
     });
 
-    // Find a free place near a friend or, if there is none here, near the boat that is closest to the middle, because
-    // fish gather where players are.
-    std::vector<float> boats;
-    for (auto& [id, entity] : _entities)
-        if (entity.Kind == EntityKind::Boat) boats.push_back(NetworkMessageUtil::NetToPos(entity.Last.position().x()));
-    std::ranges::sort(boats, {}, [](float x) { return std::abs(x); });
-    auto taken = [&](float x) {
-        return std::ranges::any_of(boats, [x](float other) {
-            // An upright phone shows boats up to IN_VIEW world units from the player's completely, and those from
-            // OUT_OF_VIEW hardly at all. In between, buttons half cover them.
-            constexpr float IN_VIEW = BOAT_ROOM + 0.5f, OUT_OF_VIEW = 10;
-            float away = std::abs(other - x);
-            return away < BOAT_ROOM || (away > IN_VIEW && away < OUT_OF_VIEW);
-        });
-    };
-    float start = boats.empty() ? 0 : boats[0], end = EndForBoats();
-    // If friends are in the room, start at a friend's boat. The loop keeps the last match, so friends whom the player
-    // has chosen come after the others, who may be strangers.
-    for (const Row& row :
-         _data.Store.Select("SELECT friend FROM friends WHERE uid = ? ORDER BY is_chosen", {client.Uid}))
-        for (auto& [id, other] : _clients)
-            if (other->Uid == row.Text(0) && other->Boat && !other->IsSimulated) start = BoatPosition(*other).X;
-    // Look on both sides of the start, first on the side away from the middle: the camera comes from the middle, so
-    // that there is more space on the screen between the neighbour and the buttons.
-    float x = start, step = start < 0 ? -0.5f : 0.5f;
-    for (int i = 1; taken(x) && i < 600; ++i) x = std::clamp(start + float(i / 2) * (i % 2 ? -step : step), -end, end);
-
     // Clients rely on this order: data comes before the messages that refer to it.
     SendPossessions(client);
     const NetworkKitData* boat = client.Profile.Kit(client.Profile.Loadout()[GoodsType::Boat]);
-    client.Boat = Spawn(client, EntityKind::Boat, boat ? boat->GearHashedID : uint16_t(0), {x, 0}).Id;
+    uint16_t look = boat ? boat->GearHashedID : 0;
+    client.Boat = Spawn(client, EntityKind::Boat, look, {ChoosePlace(client), 0}).Id;
     RenewHook(client);
     client.Power = AttackOf(client);
     SendInfo(client, client);
@@ -117,6 +91,54 @@ void Room::Welcome(Client& client) {
     client.SendMissions(); // after the chests, which would otherwise push the missions' button down when they appear
     client.CheckIn();
     client.MaybeGivePass();
+}
+
+// Returns the X for a new client's boat: next to a friend or, if there is none here, near the boat that is closest to
+// the middle, because fish gather where players are.
+float Room::ChoosePlace(const Client& client) const {
+    struct Boat {
+        float X;
+        bool IsSimulated;
+    };
+    std::vector<Boat> boats;
+    for (auto& [id, other] : _clients)
+        if (other->Boat) boats.push_back({BoatPosition(*other).X, other->IsSimulated});
+    auto nearest = std::ranges::min_element(boats, {}, [](const Boat& boat) { return std::abs(boat.X); });
+    float start = boats.empty() ? 0 : nearest->X, end = EndForBoats();
+    // If friends are in the room, start at a friend's boat. The loop keeps the last match, so friends whom the player
+    // has chosen come after the others, who may be strangers.
+    bool hasFriend = false;
+    for (const Row& row :
+         _data.Store.Select("SELECT friend FROM friends WHERE uid = ? ORDER BY is_chosen", {client.Uid}))
+        for (auto& [id, other] : _clients)
+            if (other->Uid == row.Text(0) && other->Boat && !other->IsSimulated)
+                start = BoatPosition(*other).X, hasFriend = true;
+
+    // An upright phone shows boats up to IN_VIEW world units from the player's completely, and those from OUT_OF_VIEW
+    // hardly at all. In between, buttons half cover them.
+    constexpr float IN_VIEW = BOAT_ROOM + 0.5f, OUT_OF_VIEW = 10;
+    // Each fault of a place adds one of these numbers, and the place with the smallest sum is the best. Simulated
+    // players make way for a new boat that is too close to theirs.
+    constexpr int HALF_COVERED = 1, NEAR_SIMULATED = 10, FAR_FROM_FRIEND = 100, NEAR_REAL = 1000;
+    auto faultsOf = [&](float x) {
+        int faults = hasFriend && std::abs(start - x) > IN_VIEW ? FAR_FROM_FRIEND : 0;
+        for (const Boat& boat : boats) {
+            float away = std::abs(boat.X - x);
+            if (away < BOAT_ROOM)
+                faults += boat.IsSimulated ? NEAR_SIMULATED : NEAR_REAL;
+            else if (away > IN_VIEW && away < OUT_OF_VIEW)
+                faults += HALF_COVERED;
+        }
+        return faults;
+    };
+    // Look on both sides of the start, first on the side away from the middle: the camera comes from the middle, so
+    // that there is more space on the screen between the neighbour and the buttons.
+    float best = start, step = start < 0 ? -0.5f : 0.5f;
+    for (int i = 1, least = faultsOf(best); least && i < 600; ++i) {
+        float x = std::clamp(start + float(i / 2) * (i % 2 ? -step : step), -end, end);
+        if (int faults = faultsOf(x); faults < least) least = faults, best = x;
+    }
+    return best;
 }
 
 void Room::Leave(uint64_t clientId) {

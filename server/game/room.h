@@ -133,6 +133,7 @@ private:
     }
     void Flush();
     void Welcome(Client& client); // sends a new client its own data and the room's state, and introduces it to others
+    float ChoosePlace(const Client& client) const;
     void HandleAll(uint64_t clientId, std::span<const uint8_t> frame);
     void Handle(Client& client, NetworkMessageType type, ByteReader& reader); // room_handlers.cpp
 

@@ -416,10 +416,11 @@ TEST_F(RoomTest, FishThatAreTooStrongForThePlayersRodBiteAfterAWhileUntilTheyAre
 }
 
 TEST_F(RoomTest, FriendsArriveNextToEachOther) {
-    for (uint64_t id : {2, 3, 4, 5}) Arrive(id, std::to_string(id).c_str());
-    Kept.Change("INSERT INTO friends (uid, friend, is_chosen) VALUES ('eve', '5', 1), ('eve', 'ann', 0)");
-    float start = TestRoom->BoatPosition(*TestRoom->Clients().at(5)).X;
-    EXPECT_NEAR(TestRoom->BoatPosition(Arrive(6, "eve")).X, start, 7);
+    Client& dan = Arrive(2, "dan");
+    for (uint64_t id : {3, 4, 5}) Arrive(id, std::to_string(id).c_str()).IsSimulated = true; // these make way
+    Kept.Change("INSERT INTO friends (uid, friend, is_chosen) VALUES ('eve', 'dan', 1), ('eve', 'ann', 0)");
+    float start = TestRoom->BoatPosition(dan).X;
+    EXPECT_NEAR(TestRoom->BoatPosition(Arrive(6, "eve")).X, start, 5.5); // an upright phone shows both boats
 }
 
 TEST_F(RoomTest, FishAppearEvenIfPlayersCanSeeTheWholeSea) {
