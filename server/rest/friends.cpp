@@ -38,23 +38,30 @@ bool ChooseFriend(Store& store, const std::string& uid, const std::string& other
 }
 
 void AddFriends(Router& router, Backend& backend) {
+    constexpr double DAY = 86400; // seconds
     Store& store = backend.Data;
     auto record = [&store](const std::string& uid) {
         return FriendRecord{uid, PublicPart(FindUser(store, uid).value_or(UserRecord{}))};
     };
 
     // The address from which each player last fetched the list of friends. Clients do so when they start, and when the
-    // player opens the friends menu, which shows the code to share.
-    auto latestAddresses = std::make_shared<std::unordered_map<std::string, std::string>>();
+    // player opens the friends menu, which shows the code to share. Once a day, the table is emptied, because it would
+    // grow with each new account.
+    struct Addresses {
+        std::unordered_map<std::string, std::string> ByPlayer;
+        double End = 0;
+    };
+    auto addresses = std::make_shared<Addresses>();
     router.Add("GET", "/user/friends/*", Access::Owner, [=, &store](const Call& call) {
-        (*latestAddresses)[call.Uid] = call.Caller;
+        if (Clock::Seconds() > addresses->End) *addresses = {.End = Clock::Seconds() + DAY};
+        addresses->ByPlayer[call.Uid] = call.Caller;
         FriendRecords list;
         for (const Row& row : store.Select("SELECT friend FROM friends WHERE uid = ?", {call.Uid}))
             list.Friends.push_back(record(row.Text(0)));
         return list.Friends.empty() ? Status(404) : Json(list);
     });
 
-    auto addLimiter = std::make_shared<AttemptLimiter>(MOST_FROM_AN_ADDRESS, 86400);
+    auto addLimiter = std::make_shared<AttemptLimiter>(MOST_FROM_AN_ADDRESS, DAY);
     router.Add("POST", "/user/friends/*", Access::Owner, [=, &store, &backend](const Call& call) {
         FriendRecord wanted;
         FromJson(call.Body, wanted);
@@ -76,8 +83,8 @@ void AddFriends(Router& router, Backend& backend) {
         // MOST_FROM_AN_ADDRESS doesn't apply if both players are at the same address, because in a school class, all
         // pupils may add the teacher. If there are more than MOST_NOT_CHOSEN pupils, the check above refuses some of
         // them, but the teacher can still add them.
-        auto home = latestAddresses->find(wanted.Uid);
-        bool isNeighbour = home != latestAddresses->end() && home->second == call.Caller;
+        auto home = addresses->ByPlayer.find(wanted.Uid);
+        bool isNeighbour = home != addresses->ByPlayer.end() && home->second == call.Caller;
         if (!isNeighbour && !RateLimiter::IsThisMachine(call.Caller) &&
             !addLimiter->Take(call.Caller + " " + wanted.Uid))
             return Status(403);
