@@ -23,7 +23,7 @@ static std::vector<fs::path> CopiesIn(const std::string& folder, const std::stri
 static void Copy(const std::string& folder, const fs::path& path, std::stop_token end) {
     constexpr size_t KEPT = 3;
     try {
-        Store(folder + "/server.db").CopyTo(path, end); // throws if the database is damaged
+        Store(folder + "/server.db", end).CopyTo(path, end); // throws if the database is damaged
         auto copies = CopiesIn(folder, ".db");
         // Newest first. Copies with a future date were made while the clock was wrong, and come last.
         std::ranges::sort(copies, std::greater(), [&](auto& copy) { return std::pair(copy <= path, copy); });

@@ -241,7 +241,7 @@ struct DamageError : StoreError {
 
 }
 
-Store::Store(const std::string& path) {
+Store::Store(const std::string& path, std::stop_token end) {
     int flags = SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE | SQLITE_OPEN_NOMUTEX;
     if (sqlite3_open_v2(path.c_str(), &_database, flags, nullptr) != SQLITE_OK) {
         std::string reason = sqlite3_errmsg(_database);
@@ -250,7 +250,7 @@ Store::Store(const std::string& path) {
     }
     sqlite3_busy_timeout(_database, 2000);
     try {
-        Open(path);
+        Open(path, end);
     } catch (const StoreError& error) {
         Close();
         if (!dynamic_cast<const DamageError*>(&error)) {
@@ -268,7 +268,7 @@ Store::Store(const std::string& path) {
 
 Store::~Store() { Close(); }
 
-void Store::Open(const std::string& path) {
+void Store::Open(const std::string& path, const std::stop_token& end) {
     auto taken = size_t(Select("PRAGMA user_version")[0].Number(0)); // number of STEPS that this database has run
     if (taken > std::size(STEPS)) {
         // Close the database without merging its log, which belongs to the newer server.
@@ -281,7 +281,11 @@ void Store::Open(const std::string& path) {
     // A power cut can't damage the file, but it could undo the latest changes, so a DiskSync syncs them.
     Run("PRAGMA synchronous = NORMAL");
     Run("PRAGMA wal_autocheckpoint = 25000"); // pages, or 100 MB; usually the DiskSync runs a checkpoint much earlier
-    if (std::string found = Select("PRAGMA quick_check(1)")[0].Text(0); found != "ok") throw DamageError(found);
+    {
+        std::stop_callback interrupt(end, [this] { sqlite3_interrupt(_database); });
+        if (end.stop_requested()) throw StoreError("interrupted");
+        if (std::string found = Select("PRAGMA quick_check(1)")[0].Text(0); found != "ok") throw DamageError(found);
+    }
     if (taken == std::size(STEPS)) return;
     bool isNew = Select("SELECT 1 FROM sqlite_schema").empty();
     // Save a copy first, so that the operator can go back to the older server. The last daily copy may be hours old.

@@ -49,7 +49,9 @@ private:
 
 class Store {
 public:
-    explicit Store(const std::string& path); // throws a StoreError that says what to do
+    // Throws a StoreError that says what to do. Requesting "end" interrupts the check of the database, which takes long
+    // if the database is large.
+    explicit Store(const std::string& path, std::stop_token end = {});
     ~Store();
 
     // The values are bound to the question marks, so that no text can change the statement.
@@ -88,7 +90,7 @@ public:
     std::string Secret(const std::string& name);
 
 private:
-    void Open(const std::string& path);
+    void Open(const std::string& path, const std::stop_token& end);
     void Close();
     void Run(const char* sql);
     bool HasChanges() const; // true if changes are not committed yet

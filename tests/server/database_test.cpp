@@ -59,6 +59,10 @@ struct DatabaseTest : testing::Test {
         file.seekp(std::streamoff(fs::file_size(Path) / 2 / 4096 * 4096));
         file << std::string(4096, 'x');
     }
+    static void MakeLarge(Store& store) {
+        store.Change("INSERT INTO aliases (alias, uid) WITH RECURSIVE numbers (i) AS "
+                     "(SELECT 1 UNION ALL SELECT i + 1 FROM numbers WHERE i < 200000) SELECT i, 'ann' FROM numbers");
+    }
     std::vector<std::string> Copies() {
         std::vector<std::string> names;
         for (auto& file : fs::directory_iterator(Folder))
@@ -216,14 +220,25 @@ TEST_F(DatabaseTest, DailyBackupsOfThreeDaysAreKeptAndCanBeRestored) {
 }
 
 TEST_F(DatabaseTest, AStoppingServerDoesNotWaitForALargeBackup) {
-    Store(Path).Change("INSERT INTO aliases (alias, uid) WITH RECURSIVE numbers (i) AS "
-                       "(SELECT 1 UNION ALL SELECT i + 1 FROM numbers WHERE i < 200000) SELECT i, 'ann' FROM numbers");
+    {
+        Store store(Path);
+        MakeLarge(store);
+    }
     {
         DailyBackup backup(Folder);
         backup.End();
         backup.Make();
     }
     EXPECT_TRUE(Copies().empty());
+    // Before each backup, the database is checked. Here, the server stops during this check.
+    static std::stop_source end;
+    auto stop = [](sqlite3* opened, const char**, const sqlite3_api_routines*) {
+        sqlite3_progress_handler(opened, 10'000, [](void*) { return end.request_stop(), 0; }, nullptr);
+        return SQLITE_OK;
+    };
+    sqlite3_auto_extension(reinterpret_cast<void (*)()>(+stop));
+    EXPECT_NE(Refusal([this] { Store checked(Path, end.get_token()); }).find("interrupted"), std::string::npos);
+    sqlite3_reset_auto_extension();
 }
 
 // On leaderboards of fish sizes, nearly every score is different. On others, thousands of beginners have the same few
@@ -271,8 +286,7 @@ TEST_F(DatabaseTest, FindsAPlaceOnALeaderboardWithoutReadingEveryScore) {
 // While the disk is busy with a copy, players have to wait for it.
 TEST_F(DatabaseTest, ALargeBackupIsSyncedToDiskInSmallParts) {
     Store store(Path);
-    store.Change("INSERT INTO aliases (alias, uid) WITH RECURSIVE numbers (i) AS "
-                 "(SELECT 1 UNION ALL SELECT i + 1 FROM numbers WHERE i < 200000) SELECT i, 'ann' FROM numbers");
+    MakeLarge(store);
     std::string copy = Folder + "/copy-2001-01-01.db";
     failsOnce = true;
     EXPECT_THROW(store.CopyTo(copy), StoreError);
