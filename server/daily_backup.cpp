@@ -46,8 +46,12 @@ DailyBackup::DailyBackup(std::string folder) : _folder(std::move(folder)) {
 
 void DailyBackup::Make() {
     std::string path = _folder + "/copy-" + TimeUtil::Format(DateTime::UtcNow()).substr(0, 10) + ".db";
-    if (!fs::exists(path))
-        _worker = std::jthread([folder = _folder, path, end = _end.get_token()] { Copy(folder, path, end); });
+    // Replacing a thread that is still copying would block the server until the copy is complete.
+    if (fs::exists(path) || _isBusy.exchange(true)) return;
+    _worker = std::jthread([this, path] {
+        Copy(_folder, path, _end.get_token());
+        _isBusy = false;
+    });
 }
 
 }

@@ -23,10 +23,13 @@
 // Replaces the system's fdatasync, to measure how much of a backup is synced to disk at a time.
 static uintmax_t keptOfCopy = 0, mostAtOnce = 0; // bytes
 static bool failsOnce = false;
+static std::atomic<bool> isHanging = false; // while true, a backup waits for the disk, for up to two seconds
 extern "C" int fdatasync(int file) {
     std::error_code error;
     std::string link = "/proc/self/fd/" + std::to_string(file);
     if (std::filesystem::read_symlink(link, error).extension() == ".part") {
+        for (int i = 0; i < 200 && isHanging; ++i) std::this_thread::sleep_for(std::chrono::milliseconds(10));
+        isHanging = false;
         uintmax_t now = std::filesystem::file_size(link, error);
         mostAtOnce = std::max(mostAtOnce, now - std::exchange(keptOfCopy, now));
         if (std::exchange(failsOnce, false)) return -1;
@@ -239,6 +242,18 @@ TEST_F(DatabaseTest, AStoppingServerDoesNotWaitForALargeBackup) {
     sqlite3_auto_extension(reinterpret_cast<void (*)()>(+stop));
     EXPECT_NE(Refusal([this] { Store checked(Path, end.get_token()); }).find("interrupted"), std::string::npos);
     sqlite3_reset_auto_extension();
+}
+
+TEST_F(DatabaseTest, ABackupThatTakesLongerThanAnHourDoesNotBlockTheServer) {
+    Store store(Path);
+    MakeLarge(store);
+    DailyBackup backup(Folder);
+    isHanging = true;
+    backup.Make();
+    backup.Make(); // an hour later
+    EXPECT_TRUE(isHanging) << "The server has waited for the first backup";
+    backup.End();
+    isHanging = false;
 }
 
 // On leaderboards of fish sizes, nearly every score is different. On others, thousands of beginners have the same few
