@@ -26,11 +26,13 @@ void AddInvitations(Router& router, Backend& backend) {
                              {InvitationKey::Sender, host->PlayerName},
                              {InvitationKey::GameStageID, place->Stage}}};
         int64_t now = DateTime::UtcNow().UnixSeconds();
-        // Delete the earlier invitation to the same friend, and all that have expired or have a future date, from a
-        // time when the clock was wrong.
-        store.Change("DELETE FROM push_messages WHERE (uid = ? AND sender = ? AND taken = 0) OR "
+        store.Change("DELETE FROM push_messages WHERE uid = ? AND sender = ? AND taken = 0", {guest, call.Uid});
+        // Delete invitations that have expired or have a future date, from a time when the clock was wrong. Look only
+        // at this friend's and at the oldest ones: somebody could create so many that reading all of them takes long.
+        store.Change("DELETE FROM push_messages WHERE "
+                     "(uid = ? OR rowid IN (SELECT rowid FROM push_messages ORDER BY rowid LIMIT 100)) AND "
                      "MAX(time, taken) NOT BETWEEN ? AND ?",
-                     {guest, call.Uid, now - DAY, now});
+                     {guest, now - DAY, now});
         store.Change("INSERT INTO push_messages (uid, sender, data, time) VALUES (?, ?, ?, ?)",
                      {guest, call.Uid, ToJson(message), now});
         return Status(200);
@@ -49,7 +51,7 @@ void AddInvitations(Router& router, Backend& backend) {
         size_t heard = latest.size();
         PushMessages messages;
         for (const Row& row :
-             store.Select("SELECT new.rowid, sender, data FROM push_messages new "
+             store.Select("SELECT new.rowid, sender, data, new.uid FROM push_messages new "
                           "JOIN friends ON friends.uid = new.uid AND friend = sender "
                           "WHERE new.uid IN "
                           "(SELECT uid FROM users WHERE device_token = ?1 ORDER BY last_login DESC LIMIT ?3) AND "
@@ -60,6 +62,9 @@ void AddInvitations(Router& router, Backend& backend) {
             if (!backend.Rooms.IsAround(row.Text(1))) { // an invitation is valid only while its host is around
                 store.Change("DELETE FROM push_messages WHERE rowid = ?", {row.Number(0)});
             } else if (heard++ < FEW) {
+                // Delete the sender's earlier ones, except those of the last minute, which count towards FEW.
+                store.Change("DELETE FROM push_messages WHERE uid = ? AND sender = ? AND taken BETWEEN 1 AND ?",
+                             {row.Text(3), row.Text(1), now - MINUTE});
                 store.Change("UPDATE push_messages SET taken = ? WHERE rowid = ?", {now, row.Number(0)});
                 FromJson(row.Text(2), messages.Messages.emplace_back());
             }

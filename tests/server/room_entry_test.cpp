@@ -528,6 +528,17 @@ TEST_F(InvitationTest, InvitationsFromTheSameStrangerReachAPlayerOnlyOnceADay) {
     EXPECT_EQ(InvitationsFor("ann"), "");
 }
 
+// Each invitation is looked up among the earlier ones. A million of them would stop all rooms for a moment.
+TEST_F(InvitationTest, RepeatedInvitationsDoNotPileUpInTheDatabase) {
+    Add("ann", "ben");
+    for (int i = 0; i < 100; ++i) {
+        Invite("ben", "ann");
+        EXPECT_EQ(InvitationsFor("ann"), "ben ");
+        Clock::Turn(20);
+    }
+    EXPECT_LT(Kept.Select("SELECT COUNT(*) FROM push_messages")[0].Number(0), 10);
+}
+
 // Clients that learn that a player has left ask at once where the player is now.
 TEST_F(InvitationTest, SearchingForAPlayerWhoHasJustDisconnectedReturnsNoRoom) {
     auto roomOfAnn = [&] {
