@@ -136,9 +136,11 @@ TEST(HudInGameTest, ToastsAppearOneAtATimeAndWaitWhileAMenuIsOpen) {
     EXPECT_EQ(shown(), "");
     player.Tap(hud.PauseButton->GetScreenPosition()); // a tap outside the window closes it
     player.Wait(0.8);
-    EXPECT_EQ(shown(), "3"); // the latest of the toasts that waited
-    player.Wait(4.5);
-    EXPECT_EQ(shown(), "");
+    EXPECT_EQ(shown(), "1"); // comes back for the rest of its time
+    for (const char* next : {"2", "3", ""}) {
+        player.Wait(4.2);
+        EXPECT_EQ(shown(), next);
+    }
 
     // The HUD elements of a boat follow it exactly while the camera moves.
     GameCameraController& camera = player.Game()->GameCamera();

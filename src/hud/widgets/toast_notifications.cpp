@@ -96,26 +96,20 @@ void ToastNotificationController::MaybeShowToast(ToastNotificationWidget& widget
 }
 
 // If a screen opens over the sea, the toast hides, because it might cover the screen's close button. Afterwards it
-// comes back for the rest of its time. If several toasts have waited for a screen to close, only the latest is shown.
-// Otherwise they would cover the buttons at the top for too long.
+// comes back for the rest of its time.
 Task ToastNotificationController::ShowToastCR() {
     // In seconds. A notice that was hidden comes back only if more than SHORTEST of its time is left.
     constexpr float SLIDE = 0.15f, SHOWN = 3.5f, SHORTEST = 1;
-    bool waited = false;
     for (; !_toastWidgets.empty(); _toastWidgets.pop_front()) {
         ToastNotificationWidget* toast = _toastWidgets.front().Live();
         if (!toast) continue;
         auto slide = [toast](float shown) { toast->SlideTo(shown); };
         for (float left = SHOWN; left > SHORTEST;) {
-            co_await Until{[&] {
-                bool isCovered = _context->IsSeaCovered();
-                waited |= isCovered;
-                return !isCovered && _context->Game().RewardManager().IsIdle(); // rewards are shown first
+            co_await Until{[this] { // rewards are shown first
+                return !_context->IsSeaCovered() && _context->Game().RewardManager().IsIdle();
             }};
-            if (waited && _toastWidgets.size() > 1) break;
             co_await Seconds(0.5f);                 // lets the counters at the top reach their new values
             if (_context->IsSeaCovered()) continue; // another screen has opened
-            waited = false;
             toast->SetVisible(true);
             Tweens::Between(*toast, SLIDE, 0.f, 1.f, slide);
             co_await Seconds(SLIDE);
