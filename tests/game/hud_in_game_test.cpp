@@ -41,6 +41,7 @@
 #include "protocol/web_socket_client.h"
 #include "rewards_inventory/goods/widget_goods_helper.h"
 #include "rewards_inventory/goods/widget_goods_player.h"
+#include "rewards_inventory/level_up/player_level_reward_ladder.h"
 #include "tests/game/angler.h"
 #include "tests/game/player_totals.h"
 #include "ui/orvel_scroller.h"
@@ -552,6 +553,20 @@ TEST(HudInGameTest, ALongLeaderboardOpensAtThePlayersOwnRank) {
     SceneObject& list = angler.Menus().Canvas().Peek()->Object();
     EXPECT_TRUE(angler.FindLabel("<b>{0}</b>", list));
     EXPECT_TRUE(angler.FindLabel("34.", list)) << "The list does not show the players below this one";
+}
+
+TEST(HudInGameTest, TheLevelRewardsAreListedForThirtyLevels) {
+    InProcessServer server;
+    ScriptedPlayer player;
+    Angler angler(player);
+    ASSERT_TRUE(player.SignInAsGuest() && angler.Begin() && angler.TakeRewards());
+    PlayerLevelRewardLadderController::ShowRewardLadder(angler.Menus());
+    player.Wait(1);
+    std::string list;
+    angler.Menus().Canvas().Peek()->Object().GetBelow<OrvelScroller>()->Object().ForEachBelow<OrvelLabel>(
+        [&](OrvelLabel& label) { list += " " + label.GetText(); });
+    EXPECT_TRUE(list.starts_with(" 2 ") && list.find(" 31 ") != list.npos) << list;
+    EXPECT_TRUE(list.find(" 32 ") == list.npos && list.ends_with(" ...")) << list;
 }
 
 TEST(HudInGameTest, TheWelcomeMailOpensAndEachInvitationIsShownOnce) {

@@ -19,7 +19,6 @@
 #include "hud/widgets/menu_styles.h"
 #include "hud/widgets/popups.h"
 #include "hud/widgets/widget_avatar_icon.h"
-#include "rewards_inventory/level_up/player_level_reward_ladder.h"
 
 namespace tidewake {
 
@@ -73,14 +72,9 @@ OrvelWidget& UserAccountMenuView::CreateDetails() {
     auto &level =
              OrvelLabel::Create(PlayerDetailsStyle, "txt_userAccountLevel", {game.Player().LevelManager().GetLevel()}),
          &code = OrvelLabel::Create(PlayerDetailsStyle, "txt_userAccountCode", {user.Uid});
-    auto& rewards = OrvelButton::Create(OrvelSettings::TransparentStyle());
-    rewards.AddCallback([this] { PlayerLevelRewardLadderController::ShowRewardLadder(*_context); });
-    rewards.SetConstraint(OrvelConstraint::Square).SetSize(Fixed(MenuConstants::ButtonHeight));
-    rewards.Add(OrvelIcon::Create("Icons/iconHelpPrefab")).SetMargin(Fixed(0.25f));
-    auto& levelAndRewards = Row(level, rewards);
-    levelAndRewards.SetSize(Fluid(2));
+    level.SetSize(Fluid(2));
     code.SetSize(Fluid(2));
-    auto& column = Column(name, levelAndRewards, code);
+    auto& column = Column(name, level, code);
     column.SetPadding({Fixed(0.75f), Fixed(0.75f), Fixed(0.75f), Fixed(-0.5f)});
     return Row(avatar, column);
 }

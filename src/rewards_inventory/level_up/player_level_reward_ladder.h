@@ -23,7 +23,7 @@ private:
 };
 
 struct PlayerLevelRewardLadderController {
-    static void ShowRewardLadder(GameMenuContext& context);
+    static void ShowRewardLadder(GameMenuContext& context); // no screen has a button for it
 };
 
 }
