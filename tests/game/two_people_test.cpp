@@ -238,9 +238,16 @@ TEST_F(TwoPeopleTest, APlayerCanInviteMuteAndRemoveAFriend) {
     EXPECT_TRUE(Sees(Ann, "Hello again!", Ann));
     EXPECT_FALSE(Sees(Ben, "Hello again!", Ann));
 
-    // Ann removes Ben while the friend list that she has requested is still on its way.
+    // Ann is asked whether to remove Ben. A tap outside the question closes only the question.
     Player.Turn = Ann;
     Fisher.Menus().HudView().ChatWindow->SetVisible(false);
+    ASSERT_TRUE(OpenFriends(Ann) && TapA<WidgetUserCompact>(Ann) && Tap(Ann, "txt_friendRemoveConfirmationButton"));
+    Player.Tap(Fisher.Menus().HudView().GetScreenPosition() + Vec2{-250, -230});
+    Player.Wait(0.5);
+    EXPECT_TRUE(Player.FindButton("txt_friendInvite") && !Player.FindButton("txt_friendRemoveMenuCancel"));
+    BackToSea(Ann);
+
+    // Ann removes Ben while the friend list that she has requested is still on its way.
     Rest.Delay(2);
     ASSERT_TRUE(OpenFriends(Ann));
     // True if the friend list has a section for players in the room who are not friends

@@ -273,10 +273,13 @@ void FriendsMenuController::ConfirmRemoval(const Friend& shown, OrvelView& popup
         _context->Canvas().Close(popup);
         _context->Game().SocialManager().RemoveFriend(uid);
     };
-    ConfirmationPopup::Show(
+    auto& question = ConfirmationPopup::Show(
         _context->Canvas(), "txt_friendRemoveConfirmationTitle",
         _context->Game().Localization().GetString("txt_friendRemoveConfirmationMsg", {Typed{shown.PlayerName()}}),
         "txt_friendRemoveConfirmationButton", remove, "txt_friendRemoveMenuCancel", {});
+    auto close = [&question] { question.Canvas()->Close(question); };
+    question.Popup().AddCloseButton(close);
+    question.Popup().AddOutsideAction(close);
 }
 
 }
