@@ -16,11 +16,22 @@ void AddInvitations(Router& router, Backend& backend) {
     constexpr int ACCOUNTS = 8;
     Store& store = backend.Data;
 
-    router.Add("GET", "/vrask/invite/*", Access::Player, [&](const Call& call) {
+    // An invitation covers the friend's screen. So a friend who hasn't chosen the player gets only one a day.
+    auto isTooSoon = [&store](const std::string& host, const std::string& guest) {
+        int64_t now = DateTime::UtcNow().UnixSeconds();
+        auto today =
+            store.Select("SELECT 1 FROM push_messages old JOIN friends ON friends.uid = old.uid AND friend = sender "
+                         "WHERE old.uid = ? AND sender = ? AND taken > ? AND taken <= ? AND NOT is_chosen",
+                         {guest, host, now - DAY, now});
+        return !today.empty();
+    };
+
+    router.Add("GET", "/vrask/invite/*", Access::Player, [&, isTooSoon](const Call& call) {
         const std::string& guest = call.Ids[0];
         auto place = backend.Rooms.PlaceOf(call.Uid);
         auto host = FindUser(store, call.Uid);
         if (!place || !host || !ChooseFriend(store, call.Uid, guest)) return Status(404);
+        if (isTooSoon(call.Uid, guest)) return Status(429);
         // JoinRoom has the host's id instead of a room's, because the host may change rooms before the friend accepts.
         PushMessage message{{{InvitationKey::JoinRoom, call.Uid},
                              {InvitationKey::Sender, host->PlayerName},
@@ -38,9 +49,8 @@ void AddInvitations(Router& router, Backend& backend) {
         return Status(200);
     });
 
-    // No login is needed, because only the device itself knows its token. Each invitation covers the player's screen,
-    // so a device gets only a few per minute, and one per day from a friend whom the player hasn't chosen. Other
-    // invitations wait.
+    // No login is needed, because only the device itself knows its token. A device gets only a few invitations per
+    // minute, and the others wait.
     router.Add("POST", "/push/take/*", Access::Anybody, [&](const Call& call) {
         const std::string& device = call.Ids[0];
         if (store.Select("SELECT 1 FROM users WHERE device_token = ? LIMIT 1", {device}).empty()) return Status(404);
@@ -55,9 +65,7 @@ void AddInvitations(Router& router, Backend& backend) {
                           "JOIN friends ON friends.uid = new.uid AND friend = sender "
                           "WHERE new.uid IN "
                           "(SELECT uid FROM users WHERE device_token = ?1 ORDER BY last_login DESC LIMIT ?3) AND "
-                          "taken = 0 AND time > ?2 AND "
-                          "(is_chosen OR NOT EXISTS (SELECT 1 FROM push_messages old WHERE old.uid = new.uid AND "
-                          "old.sender = new.sender AND old.taken > ?2)) ORDER BY new.rowid",
+                          "taken = 0 AND time > ?2 ORDER BY new.rowid",
                           {device, now - DAY, ACCOUNTS})) {
             if (!backend.Rooms.IsAround(row.Text(1))) { // an invitation is valid only while its host is around
                 store.Change("DELETE FROM push_messages WHERE rowid = ?", {row.Number(0)});

@@ -499,19 +499,16 @@ TEST_F(InvitationTest, InvitationsFromTheSameStrangerReachAPlayerOnlyOnceADay) {
     };
     for (auto& [stranger, method, path, body] : choices) {
         Add(stranger, "ann");
-        for (std::string heard : {stranger + " ", std::string(), std::string()}) {
+        for (int day = 0; day < 2; ++day) {
             EXPECT_EQ(Invite(stranger, "ann"), 200);
-            EXPECT_EQ(InvitationsFor("ann"), heard);
-            Clock::Turn(3600);
+            EXPECT_EQ(InvitationsFor("ann"), stranger + " ");
+            Clock::Turn(23 * 3600);
+            EXPECT_EQ(Invite(stranger, "ann"), 429); // otherwise the stranger's client would say that it was sent
+            EXPECT_EQ(InvitationsFor("ann"), "");
+            if (!day) Clock::Turn(3601);
         }
-        Clock::Turn(22 * 3600);
-        // Only one invitation a day arrives from a stranger, so the latest one has waited until now.
-        EXPECT_EQ(InvitationsFor("ann"), stranger + " ");
-        Invite(stranger, "ann");
-        EXPECT_EQ(InvitationsFor("ann"), "");
         EXPECT_EQ(Ask("ann", method, path, body) / 100, 2);
-        EXPECT_EQ(InvitationsFor("ann"), stranger + " ");
-        Invite(stranger, "ann");
+        EXPECT_EQ(Invite(stranger, "ann"), 200);
         EXPECT_EQ(InvitationsFor("ann"), stranger + " ");
         Clock::Turn(61);
     }
@@ -521,11 +518,10 @@ TEST_F(InvitationTest, InvitationsFromTheSameStrangerReachAPlayerOnlyOnceADay) {
     Add("eve", "ann");
     Invite("eve", "ann");
     EXPECT_EQ(InvitationsFor("ann"), "eve ");
-    Guests[0]->OnEnd();
-    Pass(0.2, 0.1);
+    Pass(0.2, 0.1); // disconnects everybody, as they have sent nothing for days
+    EXPECT_TRUE(Enter(TokenOf("eve")).IsIn);
     EXPECT_EQ(Ask("ann", "POST", "/token/connect/room/eve"), 200);
-    Invite("eve", "ann");
-    EXPECT_EQ(InvitationsFor("ann"), "");
+    EXPECT_EQ(Invite("eve", "ann"), 429);
 }
 
 // Each invitation is looked up among the earlier ones. A million of them would stop all rooms for a moment.
