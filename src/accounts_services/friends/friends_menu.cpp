@@ -244,7 +244,7 @@ void FriendsMenuController::ShowFriend(const Friend& shown) {
 
 // Joins the friend's room. Requests the room from the backend first, because the popup may be out of date.
 void FriendsMenuController::Join(const std::string& uid, OrvelView& popup) {
-    auto& wait = BlockingView::Create(_context->Canvas(), "txt_friendJoining");
+    auto& wait = BlockingView::Create(_context->Canvas(), "JOININ'");
     _context->Canvas().Push(wait);
     _context->Game().Backend().Token()->SearchPlayers(
         {uid},
