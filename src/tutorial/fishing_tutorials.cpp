@@ -216,9 +216,15 @@ public:
     void ShowTutorial() override {
         auto& view = OrvelView::Create<OrvelView>(Layer().Canvas());
         auto& banner = OrvelLayout::Create(BannerStyle(), OrvelDirection::Horizontal);
-        banner.Add(OrvelLabel::Create(Layer().ColorizeText("txt_tutorialDashDescription")).SetWordWrapping(true))
-            .SetMargin(Fixed(0.5f), Fixed(0))
-            .SetSize(Fluid(3));
+        static const StyleRef MessageStyle =
+            MenuStyles::Text({.Font = OrvelSettings::FontMediumLabel, .Alignment = OrvelAlign::Right});
+        static const StyleRef TipsStyle =
+            MenuStyles::Text({.Font = OrvelSettings::FontVerySmallLabel, .Alignment = OrvelAlign::TopRight});
+        auto& description =
+            OrvelLabel::Create(MessageStyle, Layer().ColorizeText("txt_tutorialDashDescription")).SetWordWrapping(true);
+        description.Add(OrvelLabel::Create(TipsStyle, "txt_tutorialTips"))
+            .SetMargin({Fixed(-1), Fixed(2), Fixed(0), Fixed(0)});
+        banner.Add(description).SetMargin(Fixed(0.5f), Fixed(0)).SetSize(Fluid(3));
         banner.Add(OrvelIcon::Create("Icons/iconDashPrefab")).SetMargin(Fixed(-0.5f));
         auto& place = Row(OrvelSpacer::Create(), banner, OrvelSpacer::Create(Fixed(9))); // space for the HUD's buttons
         banner.SetSize(Fixed(16));
