@@ -17,7 +17,7 @@ class AdLoadingMenuView : public OrvelView {
 public:
     static AdLoadingMenuView& Create(OrvelCanvas& canvas) {
         auto& view = OrvelView::Create<AdLoadingMenuView>(canvas);
-        auto& popup = view.Add(WidgetPopup::Create(canvas, "txt_adLoadingMenuTitle", WidgetPopup::POPUP_SIZE_MEDIUM));
+        auto& popup = view.Add(WidgetPopup::Create(canvas, "txt_adLoadingMenuTitle", WidgetPopup::POPUP_SIZE_BIG));
         view._pleaseWait = &OrvelLabel::Create(WidgetPopup::ContentStyle(), "txt_adLoadingPleaseWait");
         view._place = &OrvelSpacer::Create(3);
         view._place->Add(WidgetLoading::Create(4));
