@@ -33,8 +33,7 @@ namespace tidewake {
 class LocalCloudAuth : public Component, public CloudAuthService {
 public:
     // Restores the account that was last signed in at this server, and registers this object as the service for the
-    // whole process. Development runs and the program tidewake-visit pass a name, so that their accounts are stored
-    // separately.
+    // whole process. Development runs and tests pass a name, so that their accounts are stored separately.
     LocalCloudAuth& Setup(const std::string& serverAddress, const std::string& name = "");
 
     const CloudAccount* CurrentUser() const override {
