@@ -231,7 +231,7 @@ std::optional<double> GameServer::SecondsAway(const std::string& uid) {
 
 std::vector<std::pair<std::string, int>> GameServer::PlayersByStage() {
     std::map<std::string, int> counts;
-    for (auto& [id, room] : _rooms) counts[room->Stage().Id] += int(room->Clients().size());
+    for (auto& [id, room] : _rooms) counts[room->Stage().Id] += room->HumanCount();
     return {counts.begin(), counts.end()};
 }
 

@@ -29,7 +29,7 @@ public:
     virtual bool IsAround(const std::string& uid) = 0;                     // true if in a room in the last 5 minutes
     virtual std::optional<Place> PlaceOf(const std::string& uid) = 0;      // the room that the player is in or joining
     virtual std::optional<double> SecondsAway(const std::string& uid) = 0; // empty if not seen since the server started
-    virtual std::vector<std::pair<std::string, int>> PlayersByStage() = 0;
+    virtual std::vector<std::pair<std::string, int>> PlayersByStage() = 0; // without simulated players
 
     // Makes others in the room reload this player's profile
     virtual void BroadcastPlayerInfo(const std::string& uid) = 0;

@@ -90,7 +90,7 @@ TEST_F(EntryTest, ATokenReservesAPlaceInARoom) {
         }
     EXPECT_TRUE(Server->PlayersByStage().empty()); // a token alone opens no room
     for (auto& token : tokens) EXPECT_TRUE(Enter(token).IsIn);
-    EXPECT_EQ(Server->PlayersByStage()[0].second, 3 * (places + 3));
+    EXPECT_EQ(Server->PlayersByStage()[0].second, 3 * places);
     EXPECT_EQ(Kept.Select("SELECT COUNT(*) FROM mates")[0].Number(0), 3 * 3); // no simulated player is in two rooms
     Pass(0.2, 0.1);
 
@@ -105,7 +105,7 @@ TEST_F(EntryTest, ATokenReservesAPlaceInARoom) {
         EXPECT_EQ(token.Parse().RoomID == room, i < 3);
         EXPECT_TRUE(Enter(token).IsIn);
     }
-    EXPECT_EQ(Server->PlayersByStage()[0].second, 3 * (places + 3) + 1 + 3);
+    EXPECT_EQ(Server->PlayersByStage()[0].second, 3 * places + 4);
     EXPECT_EQ(TokenOf("player0", "").Parse().RoomID, room);
 
     // When a token expires, its place is free again.
