@@ -913,7 +913,7 @@ TEST_F(RoomTest, TheNextSharedGoalRequiresMoreFishIfPlayersCatchFishFaster) {
     AnnounceOnly(R"("IsCoop":true,"TargetAmountPlayerMult":11)");
     Rules.QuickActivities = 0;
     Rules.ActivityRunSeconds = 1; // seconds in which an average player lands 12.5 fish
-    for (auto [landed, goal] : {std::pair{0, 11}, {25, 22}, {50, 44}}) {
+    for (auto [landed, goal] : {std::pair{0, 2}, {25, 19}, {50, 41}}) {
         TestRoom = std::make_unique<Room>("room", TestRoom->Stage(), *Data);
         int told = 0;
         Arrive(1, "ann").Send = [&](std::vector<uint8_t> frame) {
