@@ -14,7 +14,7 @@ struct Options {
     std::string PublicAddress;
     int HttpPort = 8080, SocketPort = 8090;
     std::string Folder; // for the database, outgoing mails and pictures from feedback
-    int Players = 3;    // simulated players in each room
+    int Players = 0;    // simulated players in each room
     bool Tutorials = true;
 };
 

@@ -27,7 +27,7 @@ constexpr const char* HELP = R"(tidewake-server [options]
   --http-port N   port of the backend               (default 8080, which the game expects)
   --port N        port of the game server           (default 8090)
   --data FOLDER   store all data in this folder     (default "server" in the data folder)
-  --players N     simulated players per room, 0-7   (default 3)
+  --players N     simulated players per room, 0-7   (default 0)
   --tutorials T   on or off: whether new players start with the tutorial (default on)
   --speed N       run the clock N times as fast, 1-4, for tests
   --help          show this text

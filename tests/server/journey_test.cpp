@@ -384,7 +384,7 @@ TEST_F(JourneyTest, LinksFromAServerBehindAProxyUseThePublicAddress) {
     Server.End(SIGTERM);
     CalledAddress = ServerAddress();
     setenv("TIDEWAKE_WEB", "https://sea.example", 1);
-    ServerProcess hidden(CalledAddress, {"--players", "0", "--port", "8091", "--public", "wss://sea.example/"});
+    ServerProcess hidden(CalledAddress, {"--port", "8091", "--public", "wss://sea.example/"});
     unsetenv("TIDEWAKE_WEB");
     auto [uid, token] = LogIn();
     SecureTokenServerResponse secure;

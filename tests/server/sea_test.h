@@ -57,7 +57,7 @@ struct Angler : Tracked {
 
 struct SeaTest : testing::Test {
     LogCapture Log;
-    ServerProcess Server{OwnAddress(), {"--players", "0", "--speed", "4"}};
+    ServerProcess Server{OwnAddress(), {"--speed", "4"}};
     Scene TestScene;
     std::vector<HeadlessClient*> Players;
     double SpeakAt = 0;

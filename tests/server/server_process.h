@@ -18,7 +18,7 @@ namespace tidewake::server {
 class ServerProcess {
 public:
     // The server listens on "address", and sends players to OwnAddress().
-    explicit ServerProcess(std::string address = OwnAddress(), std::vector<std::string> options = {"--players", "0"})
+    explicit ServerProcess(std::string address = OwnAddress(), std::vector<std::string> options = {})
         : _address(std::move(address))
         , _options(std::move(options)) {
         _folder = Files::DataFolder() + "/server-" + std::to_string(getpid());
