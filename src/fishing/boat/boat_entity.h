@@ -61,8 +61,7 @@ public:
     void SetMoveDirection(float direction) { _lastMoveDirection = direction; } // applies to one fixed step
     void TickMove();
     bool CanCast() const;
-    bool IsLineOut() const;     // true from the cast until the hook is back or lost
-    bool LineWhipsBack() const; // true for a moment after a fish has broken the line
+    bool IsLineOut() const; // true from the cast until the hook is back or lost
     void OnHookCastFailed();
     void ExpectHook(uint16_t bait); // call after a change of bait: casts then wait for the new hook from the server
     bool AwaitsHook() const;

@@ -42,8 +42,6 @@ bool BoatEntity::IsLineOut() const {
            _sm.IsIn(BoatStates::Dashing);
 }
 
-bool BoatEntity::LineWhipsBack() const { return _fishingLineRenderer.Live() && _fishingLineRenderer->WhipsBack(); }
-
 // Reports that the player is out of bait, except while rewards are shown. The player may still be looking at what the
 // last bait has caught.
 void BoatEntity::OnHookCastFailed() {

@@ -521,15 +521,6 @@ SpecialFXBank::SpecialFXBank() {
     twinkle.Rate = 2;
     twinkle.Area = {3, 2};
     FishUpgradeAvailableFX = Make("FishUpgradeAvailable", {Shine(7, {1, 0.62f, 0.12f, 0.08f}), std::move(twinkle)});
-    FishBubblesFX = Make("FishBubbles", {{.Duration = 0.6f,
-                                          .Bursts = {{0, 8}, {0.2f, 6}, {0.4f, 4}},
-                                          .Area = {4, 2},
-                                          .Life = {0.4f, 0.8f},
-                                          .Speed = {2, 5},
-                                          .Spread = 60,
-                                          .Size = {0.5f, 1.2f},
-                                          .Pictures = {"Particles/bubble"},
-                                          .AlphaOverLife = FADES}});
     LoadingPFX = Make("LoadingPFX", {{.Duration = 60,
                                       .Loop = true,
                                       .Rate = 10,

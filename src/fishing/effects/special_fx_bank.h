@@ -26,8 +26,7 @@ struct SpecialFXBank {
 
     // In menus
     FXTemplate ChestToSlotFX, GearUpgradeFX, LootCoinFountainGUIFX, FireworkFX, PowerUpActivationFX, VIPChestFX,
-        ChestReadyFX, ChestHaloFX, ChestShineFX, LevelUpStarFX, GoodsShineFX, FishUpgradeAvailableFX, FishBubblesFX,
-        LoadingPFX;
+        ChestReadyFX, ChestHaloFX, ChestShineFX, LevelUpStarFX, GoodsShineFX, FishUpgradeAvailableFX, LoadingPFX;
     // The light behind a chest until it opens, and the burst when it opens. Both are found by the chest's ID, and both
     // lists have the same order.
     std::vector<FXTemplate> ChestDropFX, ChestOpenFX;

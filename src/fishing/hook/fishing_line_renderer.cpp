@@ -71,9 +71,9 @@ void FishingLineRenderer::Snap() {
 
 // The line flies up, curls from its loose end and gets shorter. Then it hangs down from the rod and fades.
 void FishingLineRenderer::DrawSnapped() {
-    constexpr float END = 1.4f, FADE = 0.3f; // seconds
-    constexpr float LEFT = 5, THICK = 0.2f;  // world units; LEFT is what stays on the rod
-    constexpr float LIFT = 90, CURL = 400;   // degrees
+    constexpr float WHIP = 0.7f, END = 1.4f, FADE = 0.3f; // seconds; after WHIP, the line is back at the rod
+    constexpr float LEFT = 5, THICK = 0.2f;               // world units; LEFT is what stays on the rod
+    constexpr float LIFT = 90, CURL = 400;                // degrees
     auto time = float(Scene().Time().Game - _snappedAt);
     if (time >= END) return Object().Destroy();
     Vec2 way = _hookEnd - _rodEnd;

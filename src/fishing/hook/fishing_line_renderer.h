@@ -16,7 +16,6 @@ public:
     // Lets the broken line whip back to the rod and fade out, and then destroys its object.
     void Snap();
     bool HasSnapped() const { return _snappedAt > 0; }
-    bool WhipsBack() const { return HasSnapped() && Scene().Time().Game < _snappedAt + WHIP; }
     // Both are from 0 to 1. A line under high tension turns red and trembles, the more the stronger the fish is.
     void SetTension(float tension, float strength) { _tension = tension, _strength = strength; }
     void SetJerk(float jerk) { _jerk = jerk; } // from 0 to 1: how much the line trembles after a bite
@@ -29,8 +28,7 @@ protected:
 private:
     void DrawSnapped();
 
-    static constexpr float WHIP = 0.7f; // seconds until the broken line is back at the rod
-    static constexpr int KNOTS = 6;     // points of the line between its two ends
+    static constexpr int KNOTS = 6; // points of the line between its two ends
     struct Knot {
         Vec2 Position, Velocity;
     };
