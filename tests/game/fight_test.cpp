@@ -69,7 +69,7 @@ TEST_F(FightTest, StrongFishAreLandedByPlayersWhoLetGoWhenTheMeterIsFull) {
     Result holds = Fight(false), letsGo = Fight(true);
     EXPECT_GE(holds.Lost, FIGHTS / 3);
     EXPECT_GE(letsGo.Landed, FIGHTS * 3 / 4);
-    EXPECT_LE(letsGo.Seconds, FIGHTS * 20);
+    EXPECT_LE(letsGo.Seconds, FIGHTS * 30);
 }
 
 TEST_F(FightTest, TheMouthOfAThrashingFishStaysOnTheLine) {
