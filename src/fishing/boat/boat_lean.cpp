@@ -9,6 +9,7 @@
 #include "fishing/hook/fishing_line_controller.h"
 #include "fishing/hook/hook_entity.h"
 #include "fishing/world/sea_order.h"
+#include "gamedata/fish_database.h"
 
 namespace tidewake {
 

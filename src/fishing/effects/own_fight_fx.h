@@ -7,6 +7,7 @@
 #pragma once
 
 #include "engine/component.h"
+#include "engine/vector.h"
 #include "model/wire_enums.h"
 
 namespace tidewake {

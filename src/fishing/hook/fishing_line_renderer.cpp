@@ -1,6 +1,7 @@
 #include "fishing/hook/fishing_line_renderer.h"
 
 #include "engine/resources.h"
+#include "engine/scene.h"
 #include "fishing/world/sea_order.h"
 
 namespace tidewake {

@@ -3,7 +3,6 @@
 #pragma once
 
 #include "engine/render/line_renderer.h"
-#include "engine/scene.h"
 
 namespace tidewake {
 

@@ -1,7 +1,6 @@
 // Popups about gear: one with the details of a kit and a button, and one for a full inventory.
 #pragma once
 
-#include "ui/orvel_button.h"
 #include "ui/orvel_view.h"
 
 namespace tidewake {
