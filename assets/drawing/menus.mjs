@@ -8,7 +8,7 @@ import { SHORE, WEATHER, cloudShape, gradient, landmarksOf, shoresOf } from './s
 import { PLANTS } from './plants.mjs';
 import { WORLDS } from './worlds.mjs';
 import { portrait, postcard, skyline, waterBelow } from './postcards.mjs';
-import { mix, through } from './pen.mjs';
+import { mix } from './pen.mjs';
 import { reef, waters } from './waters.mjs';
 
 const shade = (id, stops) => gradient(stops).replace('id="g"', `id="${id}"`);

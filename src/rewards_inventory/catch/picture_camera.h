@@ -21,8 +21,7 @@ public:
     // Takes a picture at the end of the frame. If an earlier picture is still being taken, calls back at once with
     // null. All materials from one camera show its latest picture. "arrange" may rearrange the scene for the picture:
     // it runs when the frame has already been drawn to the screen.
-    void TakePicture(
-        std::function<void(MaterialRef)> onPictureTaken, std::function<void()> arrange = [] {});
+    void TakePicture(std::function<void(MaterialRef)> onPictureTaken, std::function<void()> arrange = [] {});
     std::vector<uint8_t> ReadPixels() const { return _camera->ReadPixels(); }
 
 private:
