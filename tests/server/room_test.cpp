@@ -794,6 +794,12 @@ TEST_F(RoomTest, DailyRewardsGrowForSevenDaysInARowAndThenStayTheSame) {
     }
 }
 
+TEST_F(RoomTest, PlayersAreToldWhenTheWeatherChanges) {
+    Pass(FishSchool::TICK); // the first tick sends the weather
+    Pass(3 * Rules.LightSeconds);
+    EXPECT_EQ(Received[Type::MeteoStatusUpdate], 3);
+}
+
 TEST_F(RoomTest, PlayingPastMidnightBringsTheNewDaysReward) {
     for (int day : {1, 2, 2}) { // the clock starts at noon, and 13 hours later the next day has begun
         auto kept = Kept.Select("SELECT streak, days FROM check_ins WHERE uid = 'ann'");
