@@ -2,11 +2,22 @@
 
 #include "engine/log.h"
 
+#include <cerrno>
+#include <fcntl.h>
 #include <filesystem>
 #include <fstream>
 #include <gtest/gtest.h>
 #include <iterator>
 #include <unistd.h>
+
+static bool hasHardLinks = true; // false: as on a USB stick
+
+// Replaces the function of the C library in this program.
+extern "C" int link(const char* from, const char* to) noexcept {
+    if (hasHardLinks) return linkat(AT_FDCWD, from, AT_FDCWD, to, 0);
+    errno = EPERM;
+    return -1;
+}
 
 namespace tidewake {
 namespace {
@@ -54,6 +65,14 @@ TEST(SecureStorageTest, EncryptsSecretsAndRejectsTamperedFiles) {
     EXPECT_TRUE(SecureStorage::Commit());
     EXPECT_NE(Bytes(folder / "_6c617465"), "");
     EXPECT_EQ(SecureStorage::Get("late"), "late secret");
+
+    fs::remove_all(data);
+    fs::create_directory(data);
+    hasHardLinks = false;
+    SecureStorage::Set("on a stick", "kept");
+    EXPECT_TRUE(SecureStorage::Commit());
+    EXPECT_EQ(SecureStorage::Get("on a stick"), "kept");
+    hasHardLinks = true;
 
     fs::remove_all(data);
     if (before.empty())

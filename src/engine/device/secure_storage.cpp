@@ -3,6 +3,7 @@
 #include "engine/device/files.h"
 #include "engine/log.h"
 
+#include <cerrno>
 #include <map>
 #include <openssl/evp.h>
 #include <openssl/rand.h>
@@ -35,8 +36,10 @@ std::string Key() {
     if (!key.empty()) Files::Delete(path);
     key.resize(KEY_SIZE);
     if (RAND_bytes(reinterpret_cast<uint8_t*>(key.data()), int(KEY_SIZE)) != 1 || !Files::Write(draft, key)) return "";
-    // If two programs start at the same time, both use the key that was saved first.
-    bool isFirst = link(draft.c_str(), path.c_str()) == 0;
+    // If two programs start at the same time, both use the key that was saved first. Some disks, such as most USB
+    // sticks, have no hard links, so the file is renamed there.
+    bool isFirst =
+        link(draft.c_str(), path.c_str()) == 0 || (errno != EEXIST && std::rename(draft.c_str(), path.c_str()) == 0);
     Files::Delete(draft);
     return isFirst ? key : Files::Read(path).value_or("");
 }
