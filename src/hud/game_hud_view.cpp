@@ -216,12 +216,15 @@ void GameHudView::OnLateUpdate() {
     for (OrvelWidget* buttons : resting)
         if (buttons && buttons->IsInteractable() == isBusy) buttons->SetInteractableRecursive(!isBusy);
     MoveActivityAside();
-    if (!MissionPivot) return;
-    float step = Scene().Time().Step / SECONDS;
-    float alpha = std::clamp(_missionAlpha + (isBusy ? -step : step), 0.f, 1.f);
-    if (alpha == 1 && _missionAlpha == 1) return;
-    // Set the alpha every frame, because the mission's widgets may have been replaced by opaque ones.
-    SetAlphaBelow(MissionPivot->Object(), _missionAlpha = alpha);
+    // Sets the alpha in every frame, because the widget's content may have been replaced by opaque widgets.
+    auto fade = [step = Scene().Time().Step / SECONDS](OrvelWidget& widget, float& alpha, float target) {
+        if (alpha == 1 && target == 1) return;
+        alpha += std::clamp(target - alpha, -step, step);
+        SetAlphaBelow(widget.Object(), alpha);
+    };
+    if (MissionPivot) fade(*MissionPivot, _missionAlpha, isBusy ? 0.f : 1.f);
+    // After a cast to the right, the player's boat may be behind the bait button, which can't be used then.
+    fade(*BaitWidget, _baitAlpha, BaitWidget->IsInteractable() ? 1.f : 0.4f);
 }
 
 // On a wide screen, the activity's panel would hide the player's fisher while the camera follows the hook down. So the

@@ -69,6 +69,7 @@ private:
     OrvelPivot* _activityPlace = nullptr;
     float _activitySide = 0; // -1: at the left edge of a wide screen, 1: at the right edge
     float _missionAlpha = 1;
+    float _baitAlpha = 1;
 };
 
 }
