@@ -13,12 +13,17 @@ const GameModeConfig& ModeOf(const GameStageConfig& stage, const GameDatabases& 
     return mode ? *mode : PLAIN;
 }
 
-// Visitors have already completed the tutorial's mission. If the server sent it to them, their client would move on to
-// the next stage. So visitors get no missions in the tutorial.
-static const GameStageConfig& StageOfMissions(const GameStageConfig& stage, bool isVisitor,
-                                              const GameDatabases& tables) {
+// If the server sent the completed mission of the tutorial to a visitor, the client would move on to the next stage. So
+// visitors who have completed it get no missions in the tutorial.
+static const GameStageConfig& StageOfMissions(const GameStageConfig& stage, const std::string& uid, bool isVisitor,
+                                              const ServerData& data) {
     static const GameStageConfig NOWHERE;
-    return isVisitor && ModeOf(stage, tables).IsTutorial ? NOWHERE : stage;
+    if (!isVisitor || !ModeOf(stage, data.Tables).IsTutorial) return stage;
+    bool isDone = !data.Store
+                       .Select("SELECT 1 FROM missions WHERE uid = ? AND mission = ? AND redeemed > 0",
+                               {uid, CRC::CRC16(MissionDatabase::TutorialMissionId)})
+                       .empty();
+    return isDone ? NOWHERE : stage;
 }
 
 Player::Player(const ServerData& data, const GameStageConfig& stage, std::string uid, bool isVisitor)
@@ -27,7 +32,7 @@ Player::Player(const ServerData& data, const GameStageConfig& stage, std::string
           ModeOf(stage, data.Tables).OffersBaitMultiplier([&](const char* tag) { return data.HasTag(Uid, tag); }))
     , Profile(data, Uid)
     , Chests(data, Uid)
-    , Missions(data, Profile, Uid, StageOfMissions(stage, isVisitor, data.Tables), Today())
+    , Missions(data, Profile, Uid, StageOfMissions(stage, Uid, isVisitor, data), Today())
     , TutorialStates(CompletedTutorials(data, Uid))
     , _data(data)
     , _stage(stage)

@@ -19,7 +19,11 @@ GameModeTutorialManager& GameModeTutorialManager::Setup(GameContext& gameContext
     MissionManager& missions = gameContext.MissionManager();
     _tutorialMission = missions.Get(CRC::CRC16(MissionDatabase::TutorialMissionId));
     if (!_tutorialMission) return *this;
-    missions.MissionsUpdatedEvent.Join(*this, [this](const std::vector<Mission*>&) { CheckLocation(); });
+    missions.MissionsUpdatedEvent.Join(*this, [this](const std::vector<Mission*>&) {
+        _hasMission = true;
+        MaybeAddHudMission();
+        CheckLocation();
+    });
     gameContext.Player().TutorialManager().Events().TutorialStatesChangedEvent.Join(
         *this, &GameModeTutorialManager::MaybeAddHudMission);
     gameContext.EntityManager().Events().EntityMessageEvent.Join(*this, [&missions](const EntityMessage& message) {
@@ -40,7 +44,8 @@ void GameModeTutorialManager::CheckLocation() {
 
 void GameModeTutorialManager::MaybeAddHudMission() {
     OrvelPivot* place = _gameContext->GameMenuContext().HudView().MissionPivot;
-    if (_missionHud || !place || !_gameContext->Player().TutorialManager().IsCompleted(TutorialID::ReelInReminder))
+    if (_missionHud || !place || !_hasMission ||
+        !_gameContext->Player().TutorialManager().IsCompleted(TutorialID::ReelInReminder))
         return;
     _missionHud = &place->Add(MissionBoxWidget::Create(_gameContext->GameMenuContext(), *_tutorialMission));
     _missionHud->ShowRedeemPointer();

@@ -20,7 +20,8 @@ private:
     GameContext* _gameContext = nullptr;
     Mission* _tutorialMission = nullptr;
     MissionBoxWidget* _missionHud = nullptr;
-    bool _isOpen = false; // true after the first stage of the adventure has been announced as unlocked
+    bool _hasMission = false; // stays false for visitors who have completed it, because the server doesn't send it
+    bool _isOpen = false;     // true after the first stage of the adventure has been announced as unlocked
 };
 
 }

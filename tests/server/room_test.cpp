@@ -794,6 +794,15 @@ TEST_F(RoomTest, DailyRewardsGrowForSevenDaysInARowAndThenStayTheSame) {
     }
 }
 
+TEST_F(RoomTest, VisitorsOfTheTutorialCanStillCompleteItsMission) {
+    auto* tutorial = Tables.GameStageDB().GetGameStageConfig(GameStageDatabase::TutorialGameStageID);
+    auto missions = [&] { return Client(*Data, *tutorial, "ann", true).Missions.Open().size(); };
+    EXPECT_EQ(missions(), 1);
+    Kept.Change("INSERT INTO missions (uid, mission, day, redeemed, progress) VALUES ('ann', ?, 0, 1, 3)",
+                {CRC::CRC16(MissionDatabase::TutorialMissionId)});
+    EXPECT_EQ(missions(), 0); // a completed mission would take the client to the next stage
+}
+
 TEST_F(RoomTest, PlayersAreToldWhenTheWeatherChanges) {
     Pass(FishSchool::TICK); // the first tick sends the weather
     Pass(3 * Rules.LightSeconds);
