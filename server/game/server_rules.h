@@ -49,7 +49,7 @@ struct ServerRules {
     int PassLevel = 0;            // players get the pass, LicenseID::AdventureVIP, at this level
     int MissionsADay = 0;
     int BoardNames = 0;   // number of top players that a leaderboard lists
-    int LightSeconds = 0; // how long dawn, day, dusk and night each last
+    int LightSeconds = 0; // how long dawn, dusk and night each last; a day lasts twice as long
     int DaysToRain = 0, NightsToStorm = 0;
     int ShoalFish = 0;    // number of fish that a power-up calls
     int ScareSeconds = 0; // how long rare fish appear more often after a power-up has scared off more common ones

@@ -8,13 +8,16 @@
 namespace tidewake::server {
 
 struct Weather {
-    // Dawn, day, dusk and night follow each other. Now and then, rain replaces a whole day, or a storm a whole night.
+    // Dawn, day, dusk and night follow each other. The day lasts twice as long, so that the cycle takes five hours: if
+    // it took four, players who always play at the same time of day would always see the same light. Now and then, rain
+    // replaces the first half of a day, or a storm a whole night.
     static MeteoStatus Of(int64_t time, const ServerRules& rules) {
-        constexpr MeteoStatus CYCLE[] = {MeteoStatus::Dawn, MeteoStatus::Day, MeteoStatus::Dusk, MeteoStatus::Night};
-        int64_t spell = time / rules.LightSeconds, day = spell / 4;
-        if (spell % 4 == 1 && day % rules.DaysToRain == rules.DaysToRain - 1) return MeteoStatus::Rain;
-        if (spell % 4 == 3 && day % rules.NightsToStorm == 1 % rules.NightsToStorm) return MeteoStatus::Storm;
-        return CYCLE[spell % 4];
+        constexpr MeteoStatus CYCLE[] = {MeteoStatus::Dawn, MeteoStatus::Day, MeteoStatus::Day, MeteoStatus::Dusk,
+                                         MeteoStatus::Night};
+        int64_t spell = time / rules.LightSeconds, now = spell % 5, day = spell / 5;
+        if (now == 1 && day % rules.DaysToRain == rules.DaysToRain - 1) return MeteoStatus::Rain;
+        if (now == 4 && day % rules.NightsToStorm == 1 % rules.NightsToStorm) return MeteoStatus::Storm;
+        return CYCLE[now];
     }
 };
 

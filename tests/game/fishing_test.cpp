@@ -540,9 +540,9 @@ TEST_F(FishingTest, TheSceneShowsTheRightTimeOfDayAsSoonAsThePlayerJoins) {
     ASSERT_TRUE(player.SignInAsGuest());
     server::Store(Server.Folder() + "/server.db").Change("UPDATE users SET last_stage = 'gameStageAdventure1'");
     std::set<MeteoStatus> seen;
-    for (int i = 0; i < 4; ++i) {
+    for (int i = 0; i < 5; ++i) { // the light changes on the hour, but the day lasts two hours
         player.End();
-        InProcessServer::Pass(144); // seconds; by then, the light has changed
+        Clock::Hold(Clock::UtcTicks() + 3600 * TICKS_PER_SECOND);
         player.Begin();
         ASSERT_TRUE(player.WaitFor([&] { return player.IsInRoom(); }));
         player.Wait(0.1);
@@ -560,7 +560,7 @@ TEST_F(FishingTest, TheSceneShowsTheRightTimeOfDayAsSoonAsThePlayerJoins) {
         player.Wait(0.1);
         EXPECT_TRUE(isFading()) << "The light does not fade for players who are already in the room";
     }
-    EXPECT_EQ(seen.size(), 4u);
+    EXPECT_GE(seen.size(), 4u);
 }
 
 TEST_F(FishingTest, LanternsBurnInTheDarkExceptInPowerSavingMode) {

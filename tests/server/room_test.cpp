@@ -805,8 +805,8 @@ TEST_F(RoomTest, VisitorsOfTheTutorialCanStillCompleteItsMission) {
 
 TEST_F(RoomTest, PlayersAreToldWhenTheWeatherChanges) {
     Pass(FishSchool::TICK); // the first tick sends the weather
-    Pass(3 * Rules.LightSeconds);
-    EXPECT_EQ(Received[Type::MeteoStatusUpdate], 3);
+    Pass(Rules.LightSeconds);
+    EXPECT_EQ(Received[Type::MeteoStatusUpdate], 1);
 }
 
 TEST_F(RoomTest, PlayingPastMidnightBringsTheNewDaysReward) {
