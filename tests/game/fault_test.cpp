@@ -649,6 +649,8 @@ TEST_F(CastFaultTest, TheOutOfBaitPopupWaitsForTheLastCatchAndOpensOnce) {
         ASSERT_FALSE(isPopupOpen());
     }
     ASSERT_TRUE(Fisher.TakeRewards());
+    Player.Wait(1); // the results of a contest may follow
+    ASSERT_TRUE(Fisher.TakeRewards());
     useUpBait(); // the catch may have brought new bait
     Player.Swipe({200, 340}, {400, 500});
     EXPECT_TRUE(isPopupOpen());
