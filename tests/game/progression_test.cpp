@@ -116,7 +116,12 @@ struct ProgressionTest : testing::Test {
     template<class Action> bool BeginAfter(Action leave) {
         Weak<GameContext> before = Player->Game();
         leave();
-        if (!Player->WaitFor([&] { return !before.Live(); }) || !BeginSession()) return false;
+        auto hasLeft = [&] {
+            // The results of a contest may open first, and the game stays in the room until they are closed.
+            if (before.Live() && Player->IsInRoom() && !Fisher->IsAtSea()) Fisher->AcceptOrCloseView();
+            return !before.Live();
+        };
+        if (!Player->WaitFor(hasLeft) || !BeginSession()) return false;
         Player->Wait(1); // until the screen has faded in: before that, the player can't leave again
         return Fisher->TakeRewards();
     }
