@@ -22,18 +22,20 @@ InGameIndicatorManager& InGameIndicatorManager::Setup(GameMenuContext& context) 
 }
 
 void InGameIndicatorManager::OnEntityMessage(const EntityMessage& message) {
-    constexpr float BAR = 2.2f; // space above the fish for its hit point bar and the heart that swells next to it
     auto show = [this](const Entity& at, std::string text, float above = 0) {
         Vec3 position = at.Object().WorldPosition() + Vec3{0, above, 0};
         position.Z = SeaOrder::SurfaceBefore - 1; // in front of everything in the sea
         NewChild<InGameIndicator>(*this).Setup(_context->Game().GameCamera(), position, std::move(text));
     };
     if (auto* bite = message.As<EMFishHooked>(); bite && bite->Fish->IsMaster()) {
+        // The damage starts at the fish's upper edge and rises past the hit point bar, which would otherwise cover it.
+        // With a bonus, the damage starts one line higher, so that the numbers don't cover each other.
+        constexpr float LINE = 1.2f; // world units
+        float above = bite->Fish->DrawnHeight() / 2 + (bite->ScaleBonus > 0 ? LINE : 0);
         if (bite->ScaleBonus > 0)
             show(*bite->Fish, FormatText("+{0}%", {RoundToWhole(double(bite->ScaleBonus * 100))}));
         if (bite->Damage > 0 && _context->Game().GameParameters().GameModeConfig.AttackAndHP)
-            show(*bite->Hook, FormatText("-{0}{1}", {bite->Damage, InlineSprites::HP}),
-                 bite->Fish->DrawnHeight() / 2 + BAR);
+            show(*bite->Hook, FormatText("-{0}{1}", {bite->Damage, InlineSprites::HP}), above);
     } else if (auto* caught = message.As<EMFishCollected>(); caught && caught->Boat->IsMaster()) {
         const FishCatch& fish = caught->Catch;
         if (_context->FishCaughtMenu().CanShowFishCaughtMenu(fish.Fish)) return; // the catch screen shows the coins

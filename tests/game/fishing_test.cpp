@@ -14,6 +14,7 @@
 #include "engine/device/files.h"
 #include "engine/render/sprite_renderer.h"
 #include "engine/resources.h"
+#include "engine/text/text_mesh.h"
 #include "fishing/boat/lantern.h"
 #include "fishing/effects/particle_player.h"
 #include "fishing/fish/fish_entity.h"
@@ -26,6 +27,7 @@
 #include "gamedata/game_parameters.h"
 #include "hud/chat/widget_comm_channel.h"
 #include "hud/fish_hud.h"
+#include "hud/in_game_indicator.h"
 #include "hud/widget_hud_avatar_tray.h"
 #include "hud/widgets/toast_notifications.h"
 #include "hud/widgets/widget_tension_meter.h"
@@ -254,6 +256,21 @@ TEST_F(FishingTest, ABoatIsDrawnLeaningWhileAStrongFishPullsButStaysUprightForTh
     EXPECT_TRUE(player.WaitFor([&] { return lean() > 2; }, 10));
     EXPECT_TRUE(angler.WaitAtSea([&] { return !angler.Boat().IsLineOut(); }, true));
     EXPECT_TRUE(player.WaitFor([&] { return lean() == 0; }, 5));
+}
+
+TEST_F(FishingTest, TheNumbersOfABiteRiseFromTheFishWithoutCoveringEachOther) {
+    ASSERT_TRUE(player.SignInAsGuest() && angler.Begin() && angler.WaitForBite());
+    HookEntity& hook = *angler.Boat().Hook();
+    auto& fish = dynamic_cast<FishEntity&>(*hook.HookedEntity());
+    fish.Object().SetPosition(hook.Position());
+    player.Game()->EntityManager().Events().EntityMessageEvent.Raise(EMFishHooked(hook, fish, 99, 0.154f, false, 0));
+    std::map<std::string, float> heights;
+    player.Own().ForEachBelow<InGameIndicator>([&](InGameIndicator& number) {
+        heights[number.Object().Get<TextMesh>()->Text().substr(0, 3)] = number.Object().WorldPosition().Y;
+    });
+    ASSERT_TRUE(heights.contains("+15") && heights.contains("-99"));
+    EXPECT_GT(heights["-99"], heights["+15"] + 1); // one line
+    EXPECT_LT(heights["-99"], hook.Position().Y + fish.DrawnHeight() / 2 + 2);
 }
 
 TEST_F(FishingTest, ThePhotoOfACatchShowsFishFisherAndBoat) {
