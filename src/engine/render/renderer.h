@@ -56,6 +56,6 @@ Bounds BoundsWithin(const SceneObject& object);
 
 // These change the renderers on the object and below it, even inactive ones.
 void SetAlphaBelow(const SceneObject& object, float alpha);
-void SetTintBelow(const SceneObject& object, Color tint); // changes only sprites; black turns them into silhouettes
+void SetTintBelow(const SceneObject& object, Color tint); // changes only sprites
 
 }
