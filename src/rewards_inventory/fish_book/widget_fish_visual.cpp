@@ -132,7 +132,7 @@ WidgetFishVisual& WidgetFishVisual::Create(const FishConfig& fish, bool isCaught
     if (!isCaught) widget.Add(CreateHalo(fish.Rarity)).SetMargin(Fluid(0.2f), Fixed(0.3f));
     widget._drawing = &widget.Add(OrvelPrefab::Create(fish.GetMenuPrefabPath()));
     widget._drawing->SetMargin({Fluid(0.07f), Fluid(0.2f), Fluid(0.2f), Fluid(0.2f)}); // above the stars
-    widget._drawing->SetZOffset(-0.2f);                                                // in front of the sea floor
+    widget._drawing->SetZOffset(-0.4f); // in front of the sea floor and of the effects in Jump()
     widget.SetCaught(isCaught);
     widget.AddStars(fish.Rarity, 1.25f);
     return widget;
