@@ -803,10 +803,32 @@ TEST_F(RoomTest, VisitorsOfTheTutorialCanStillCompleteItsMission) {
     EXPECT_EQ(missions(), 0); // a completed mission would take the client to the next stage
 }
 
-TEST_F(RoomTest, PlayersAreToldWhenTheWeatherChanges) {
-    Pass(FishSchool::TICK); // the first tick sends the weather
-    Pass(Rules.LightSeconds);
-    EXPECT_EQ(Received[Type::MeteoStatusUpdate], 1);
+TEST_F(RoomTest, TheWeatherChangesAsForecast) {
+    struct {
+        int Now, Next, Later;
+        int64_t NextTime, LaterTime;
+    } weather{};
+    Ann().Send = [&](std::vector<uint8_t> frame) {
+        ByteReader reader(frame);
+        for (uint8_t type; (type = reader.ReadByte()) != 255;)
+            if (Type(type) == Type::MeteoStatusUpdate) {
+                auto& update = ReadTable<wire::MessageMeteoStatusUpdate>(reader);
+                weather = {update.meteo_status(), update.upcoming_meteo1(), update.upcoming_meteo2(),
+                           update.upcoming_meteo1_start_time(), update.upcoming_meteo2_start_time()};
+            } else {
+                reader.ReadBody();
+            }
+    };
+    Pass(FishSchool::TICK);                 // the first tick sends the weather
+    for (int hour = 0; hour < 20; ++hour) { // enough for rain and a storm
+        ASSERT_TRUE(weather.NextTime);
+        auto before = weather;
+        Clock::Turn(double(before.NextTime - DateTime::UtcNow().UnixSeconds()));
+        Pass(FishSchool::TICK);
+        EXPECT_EQ(weather.Now, before.Next);
+        EXPECT_EQ(weather.Next, before.Later);
+        EXPECT_EQ(weather.NextTime, before.LaterTime);
+    }
 }
 
 TEST_F(RoomTest, PlayingPastMidnightBringsTheNewDaysReward) {
