@@ -26,15 +26,15 @@ void Room::TickActivity() {
     bool isQuick = _activities < _data.Rules.QuickActivities;
     // The goal grows with the number of fish landed in this room since the last announcement, so that slow and fast
     // players reach it equally often. If there are simulated players, it is at least what they and one average player
-    // catch. Otherwise, they would reach it alone while a real player changes gear. Without them, it is a little lower
-    // than the usual catch, because one or two players can simply be unlucky. Before a room's first activity, nobody
-    // has landed anything yet, so each player counts as an average one.
+    // catch. Otherwise, they would reach it alone while a real player changes gear. Without them, it is a little less
+    // than what the players have landed, because one or two players can simply be unlucky. Before a room's first
+    // activity, nobody has landed anything yet, so each player counts as an average one.
     constexpr double USUAL_CATCH = 12.5; // fish that an average player lands in ActivityRunSeconds
     int players = int(_clients.size()), landed = 0, simulated = 0;
     for (auto& [id, client] : _clients) (client->IsSimulated ? simulated : landed) += client->Landed;
     double usual = USUAL_CATCH * std::max(1.0, Clock::Seconds() - _announcedAt) / _data.Rules.ActivityRunSeconds;
-    double pace = simulated / usual + std::max(1.0, landed / usual);
-    if (players == HumanCount()) pace = std::max(0.25, landed / usual - 0.25);
+    double pace = players == HumanCount() ? std::max(0.25, landed / usual - 0.25)
+                                          : simulated / usual + std::max(1.0, landed / usual);
     if (isQuick && !_activities) pace = players;
     if (auto next = Activity::Announce(_data, _stage, players, pace, isQuick)) {
         ++_activities;
