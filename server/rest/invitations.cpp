@@ -70,7 +70,7 @@ void AddInvitations(Router& router, Backend& backend) {
             if (!backend.Rooms.IsAround(row.Text(1))) { // an invitation is valid only while its host is around
                 store.Change("DELETE FROM push_messages WHERE rowid = ?", {row.Number(0)});
             } else if (heard++ < FEW) {
-                // Delete the sender's earlier ones, except those of the last minute, which count towards FEW.
+                // Delete this sender's earlier invitations, except those of the last minute, which count towards FEW.
                 store.Change("DELETE FROM push_messages WHERE uid = ? AND sender = ? AND taken BETWEEN 1 AND ?",
                              {row.Text(3), row.Text(1), now - MINUTE});
                 store.Change("UPDATE push_messages SET taken = ? WHERE rowid = ?", {now, row.Number(0)});
