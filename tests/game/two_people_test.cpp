@@ -23,6 +23,7 @@
 #include "hud/fish_hud.h"
 #include "hud/menu/menu_constants.h"
 #include "hud/widget_hud_avatar_tray.h"
+#include "server/game/player.h"
 #include "tests/game/angler.h"
 #include "tests/server/faulty_proxy.h"
 
@@ -642,6 +643,7 @@ TEST_F(LessonsTest, APlayerWhoHasFinishedTheTutorialCanStillJoinAFriendInATutori
         store.Change("INSERT INTO friends (uid, friend) VALUES (?1, ?2), (?2, ?1)", {ann, ben});
         store.Change("INSERT INTO missions (uid, mission, day, redeemed, progress) VALUES (?, ?, 0, 1, 3)",
                      {ben, CRC::CRC16(MissionDatabase::TutorialMissionId)});
+        store.Change("REPLACE INTO tutorials (uid, states) VALUES (?, ?)", {ben, server::Player::ALL_TUTORIALS});
         store.Change("INSERT INTO fish_book (uid, species, scale, count, level) VALUES (?, ?, 1500000, 1, 0)",
                      {ben, CRC::CRC16("fishGoldfish")});
     }));
@@ -660,6 +662,8 @@ TEST_F(LessonsTest, APlayerWhoHasFinishedTheTutorialCanStillJoinAFriendInATutori
     ASSERT_TRUE(SeeEachOther());
     Player.Turn = Ben;
     EXPECT_FALSE(Player.WaitFor(isSentAway, 5));
+    EXPECT_FALSE(Fisher.Menus().HudView().MissionPivot->Object().GetBelow<MissionBoxWidget>())
+        << "The mission that Ben has completed is shown without progress";
 }
 
 TEST_F(TwoPeopleTest, PlayersSeeEachOthersBoatsAndHookedFish) {
