@@ -823,8 +823,10 @@ TEST_F(RoomTest, TheWeatherChangesAsForecast) {
     for (int hour = 0; hour < 20; ++hour) { // enough for rain and a storm
         ASSERT_TRUE(weather.NextTime);
         auto before = weather;
-        Clock::Turn(double(before.NextTime - DateTime::UtcNow().UnixSeconds()));
+        Clock::Turn(double(before.NextTime - DateTime::UtcNow().UnixSeconds()) - 2);
         Pass(FishSchool::TICK);
+        EXPECT_EQ(weather.Now, before.Now) << "The weather changes before the forecast time";
+        Pass(2);
         EXPECT_EQ(weather.Now, before.Next);
         EXPECT_EQ(weather.Next, before.Later);
         EXPECT_EQ(weather.NextTime, before.LaterTime);
