@@ -29,11 +29,12 @@ void LineRingsFX::OnUpdate() {
     const HookEntity* hook = boat ? boat->Hook() : nullptr;
     bool waits =
         hook && hook->IsCasted() && hook->IsInWater() && hook->IsAvailable() && hook->Velocity().Length() < STILL;
+    if (waits) { // Play emits the first ring at once, so the rings must be in place before it
+        Vec2 tip = Object().ToLocal(boat->Fisher()->BentTip()->WorldPosition()).XY(), end = hook->Position().XY();
+        float x = Lerp(tip.X, end.X, tip.Y > end.Y ? std::clamp(tip.Y / (tip.Y - end.Y), 0.f, 1.f) : 0);
+        _rings->Object().SetPosition({x, _game->World().Water().GetHeight(x), SeaOrder::FightFX});
+    }
     if (std::exchange(_isPlaying, waits) != waits) waits ? _rings->Particle().Play() : _rings->Particle().Stop();
-    if (!waits) return;
-    Vec2 tip = Object().ToLocal(boat->Fisher()->BentTip()->WorldPosition()).XY(), end = hook->Position().XY();
-    float x = Lerp(tip.X, end.X, tip.Y > end.Y ? std::clamp(tip.Y / (tip.Y - end.Y), 0.f, 1.f) : 0);
-    _rings->Object().SetPosition({x, _game->World().Water().GetHeight(x), SeaOrder::FightFX});
 }
 
 }
