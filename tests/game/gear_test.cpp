@@ -1,5 +1,8 @@
-// The player's gear inventory.
+// The player's gear inventory, and how gear looks at sea.
 
+#include "common/crc.h"
+#include "engine/render/sprite_renderer.h"
+#include "fishing/fisher/fisher_controller.h"
 #include "rewards_inventory/gear/choose_kit_type_menu_view.h"
 #include "rewards_inventory/gear/kit_inventory_menu_view.h"
 #include "tests/game/angler.h"
@@ -47,6 +50,22 @@ TEST(GearTest, IsNoLongerNewOnceItHasBeenSelectedOrPutOn) {
     sellsLast();
     shelf->EquipEvent.Raise(*hats().back()->Kit);
     EXPECT_EQ(kits.GetNewKitCount(GoodsType::Hat), 1);
+}
+
+TEST(GearTest, KeepsItsColoursWhileItGlows) {
+    InProcessServer server;
+    ScriptedPlayer player;
+    Angler angler(player);
+    ASSERT_TRUE(player.SignInAsGuest() && angler.Begin());
+    player.End();
+    server::Store(server.Folder() + "/server.db")
+        .Change("UPDATE kits SET effects = effects || ? WHERE id IN (SELECT kit FROM worn WHERE slot = ?)",
+                {std::to_string(CRC::CRC16("effectGlowAurora")) + ":1 ", int(GoodsType::Hat)});
+    player.Begin();
+    ASSERT_TRUE(angler.Begin());
+    SceneObject& hat = *angler.Boat().Fisher()->Object().FindBelow("hat");
+    EXPECT_TRUE(hat.FindBelow("Glow"));
+    EXPECT_EQ(hat.Get<SpriteRenderer>()->Tint(), WHITE); // as in menus, where gear doesn't glow
 }
 
 }

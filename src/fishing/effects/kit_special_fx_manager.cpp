@@ -28,10 +28,9 @@ template<class Look> const Look& Find(const std::vector<Look>& looks, const std:
     return found == looks.end() ? looks.front() : *found;
 }
 
-// Tints the gear, and lays a pulsing light over it.
+// Lays a pulsing light over the gear. Doesn't tint the gear itself, because that would turn a pink hat grey.
 void MakeGlow(SpriteRenderer& gear, Color color) {
     static const auto ADDS = std::make_shared<Material>("Quillfen/SpriteAdditive");
-    gear.SetTint(color);
     SceneObject& object = gear.Object().NewChild("Glow");
     object.SetPosition({0, 0, -0.001f});
     auto& light = object.Add<SpriteRenderer>();
