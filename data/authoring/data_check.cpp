@@ -151,6 +151,13 @@ private:
             });
             Require(hasMainEffect, Place("Gear", gear.Id), "no effect of rank 1 fits this type and rarity");
         }
+        for (const EffectConfig& effect : _db.EffectDB().GetConfigs())
+            if (effect.Attribute == FishingAttribute::OvertensionResistance && effect.Increment < 1) {
+                Require(false, Place("Effect", effect.ID),
+                        "Increment must be at least 1: the line's strength counts in whole steps, so some levels would "
+                        "change nothing");
+                break; // a row of the sheet may describe several effects
+            }
         Require(_db.GearDB().GetDefaultConfig(GoodsType::Fisher)->IsCharacter(), "Gear.tsv",
                 std::string(GearDatabase::FisherHunterID) +
                     " must have rarity 0, because every player begins as this character");

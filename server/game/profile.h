@@ -59,8 +59,8 @@ public:
     bool OwnsGearWith(FishingAttribute attribute) const;
     // True once after the effects of the player's characters have changed, see StrengthenCharacters.
     bool TakeNewStrength() { return std::exchange(_hasNewStrength, false); }
-    // How strong the player's best kit of this type is, in upgrade steps. Each rarity begins four steps above the one
-    // below it.
+    // How strong the player's best kit of this type is, in upgrade steps. Each rarity counts as four steps above the
+    // one below it.
     int GearStep(GoodsType type) const;
     // For comparing types of gear: the smallest value belongs to the type that the player needs most. That is the
     // weakest type and, among equally weak ones, the rod, because a weak rod loses hooks.

@@ -162,7 +162,7 @@ struct ProgressionTest : testing::Test {
 
     // ---- What a player buys
 
-    static int StepOf(const Kit& kit) { // level across all rarities: each rarity begins where the one below ends
+    static int StepOf(const Kit& kit) { // level across all rarities: a higher rarity counts as four levels
         return 4 * (int(kit.GearConfig().Rarity) - 1) + kit.Effects().front().Level - 1;
     }
     // True if the kit is better than the worn one, or will be after a few upgrades.

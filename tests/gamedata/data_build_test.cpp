@@ -137,6 +137,7 @@ TEST(DataBuildTest, ReportsInvalidOrMissingGameData) {
          "@: no player could hold the strongest fish"},
         {"GameStage", "gameStageAdventure3", "FLCBaseFishPower", "8", "@: uncommon fish put up no fight"},
         {"GameStage", "gameStageTutorial", "Id", "gameStageOther", "Tutorial game stage is missing from database"},
+        {"Effect", "effectResistance{Rarity}", "Increment", "0.5", "@: Increment must be at least 1"},
         {"Gear", "rod6", "Rarity", "4", "Rod needs at least one item of each rarity"},
         {"Gear", "hatDefault", "Id", "hatStraw", "Missing config for the default gear with goods type 'Hat'"},
         {"PlayerLevel", "adventure", "Level", "3..70",
