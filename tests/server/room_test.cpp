@@ -1444,7 +1444,7 @@ TEST_F(RoomTest, LongerCastsCatchRarerFish) {
     ann.TutorialStates = Client::ALL_TUTORIALS;
     auto countRarer = [&](float away) {
         int rarer = 0;
-        for (int bites = 0; bites < 150; ++bites) {
+        for (int bites = 0; bites < 400; ++bites) {
             Say([&](auto& b) { return wire::CreateMessageLineCast(b, ann.Boat, 1); });
             while (!ann.Line.Fish) {
                 Clock::Turn(FishSchool::TICK);
