@@ -33,6 +33,7 @@
 #include "hud/widgets/widget_tension_meter.h"
 #include "protocol/activity_messages.h"
 #include "protocol/chest_messages.h"
+#include "rewards_inventory/catch/fish_caught_menu_controller.h"
 #include "rewards_inventory/catch/picture_camera.h"
 #include "rewards_inventory/level_up/level_up_menu_view.h"
 #include "server/store.h"
@@ -296,6 +297,33 @@ TEST_F(FishingTest, ThePhotoOfACatchShowsFishFisherAndBoat) {
             << "Hiding " << gone->TypeName() << " changes this share of the photo: " << share;
         photo = rest;
     }
+}
+
+TEST_F(FishingTest, APhotoLeavesSpaceForItsTextsAboveALargeCrab) {
+    auto window = Window::Open("Tidewake", 9, 16);
+    Screen::Width = 540, Screen::Height = 960;
+    ASSERT_TRUE(player.SignInAsGuest() && angler.Begin());
+    BoatEntity& boat = angler.Boat();
+    NetworkMessageFishSpawn spawn;
+    spawn.EntityId = UINT32_MAX;
+    spawn.OwnerId = boat.OwnerId();
+    spawn.Type = CRC::CRC16("fishBeachCrab"); // its eyes and claws are far above its mouth
+    spawn.ScaleFactor = 2;
+    player.Game()->EntityManager().FishSpawn(spawn);
+    auto& crab = *player.Game()->EntityManager().Find<FishEntity>(spawn.EntityId);
+    player.Wait(0.6);                                    // until it has faded in
+    crab.Object().SetPosition(boat.GetRodTipPosition()); // a fast reel lifts a catch as high as this
+    angler.Menus().FishCaughtMenu().TakeGamePicture(crab);
+    player.Frame();
+
+    auto& camera = *angler.Menus().PictureCamera().Object().Get<Camera>();
+    auto photo = camera.ReadPixels();
+    crab.Object().SetActive(false);
+    camera.RenderNow();
+    auto rest = camera.ReadPixels();                                              // without the crab
+    auto highest = std::mismatch(photo.begin(), photo.end(), rest.begin()).first; // the first pixel of the crab
+    float above = float(highest - photo.begin()) / float(photo.size());
+    EXPECT_TRUE(above > 0.1f && above < 0.5f) << "This share of the photo is above the crab: " << above;
 }
 
 TEST_F(FishingTest, AToastAppearsOnlyAfterTheCoinAnimationOfACatch) {

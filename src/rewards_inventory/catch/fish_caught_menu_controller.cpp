@@ -75,7 +75,7 @@ void FishCaughtMenuController::ArrangePhoto(Entity& hookedEntity, BoatEntity& bo
     Vec2 head = (fisher ? fisher->HeadAnchor() : boat.Object()).WorldPosition().XY();
     SetOthersInPhotos(false);
     auto* fish = dynamic_cast<FishEntity*>(&hookedEntity);
-    constexpr Vec2 REACH = {6.5f, 2.2f}; // parts of the fish that are farther from the head may be outside the photo
+    constexpr Vec2 REACH = {6.5f, 2.1f}; // from the fisher's head to the side and down; a fish may be cut off beyond it
     constexpr float LARGE = 3.6f;        // a large fish stays at least this wide, even if its tail is outside the photo
     if (fish) {
         float mouth = fish->MouthPivot().WorldPosition().X - head.X;
@@ -83,8 +83,9 @@ void FishCaughtMenuController::ArrangePhoto(Entity& hookedEntity, BoatEntity& bo
     }
     Bounds all = BoundsBelow(hookedEntity.Object());
     constexpr Vec2 HAT = {0.9f, 0.9f}, BOAT = {1.1f, 1.7f}; // from the head to the upper right and the lower left
-    all.Min = {std::max(all.Min.X, head.X - REACH.X), std::max(all.Min.Y, head.Y - BOAT.Y)};
-    all.Max = {std::min(all.Max.X, head.X + REACH.X), std::min(all.Max.Y, head.Y + REACH.Y)};
+    float corner = 0.08f * all.Size().Y; // height of the empty corners at the top and bottom of a tilted picture
+    all.Min = {std::max(all.Min.X, head.X - REACH.X), std::max(all.Min.Y + corner, head.Y - REACH.Y)};
+    all.Max = {std::min(all.Max.X, head.X + REACH.X), all.Max.Y - corner};
     all.Add(head + HAT);
     all.Add(head - BOAT);
     if (fisher && fisher->RodTip()) all.Add(fisher->RodTip()->WorldPosition().XY());
