@@ -92,7 +92,7 @@ void FishCaughtMenuController::ArrangePhoto(Entity& hookedEntity, BoatEntity& bo
     constexpr Color WATER = {0.1f, 0.63f, 0.86f, 1};
     PictureCamera& camera = _context->PictureCamera();
     // The shares of the photo's height that are covered by texts and by the lower part of the frame
-    constexpr float TEXTS = 0.18f, FRAME = 0.15f, FREE = 1 - TEXTS - FRAME;
+    constexpr float TEXTS = 0.23f, FRAME = 0.15f, FREE = 1 - TEXTS - FRAME;
     float size = std::max({1.6f, all.Size().X / 2, all.Size().Y / 2 / FREE}) * Random::Global().Float(1, 1.1f);
     camera.SetPos({all.Center().X, all.Center().Y + size * (TEXTS - FRAME)});
     camera.SetCameraSize(size);
