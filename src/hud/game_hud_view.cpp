@@ -14,7 +14,6 @@
 #include "engine/render/renderer.h"
 #include "fishing/boat/boat_entity.h"
 #include "fishing/fish_book/player_micro_collection.h"
-#include "fishing/hook/hook_entity.h"
 #include "gamedata/game_databases.h"
 #include "gamedata/game_parameters.h"
 #include "hud/chat/widget_chat_game_overlay.h"
@@ -109,11 +108,10 @@ GameHudView& GameHudView::Create(GameMenuContext& context, const std::vector<Hud
     auto& ticker = WidgetCommChannel::Create(context);
     ticker.SetSize(Fixed(26.5f)); // on an upright screen, the ticker ends left of the feedback button
     middle.Add(Row(ticker, OrvelSpacer::Create()));
-    view._activityPlace = &OrvelPivot::Create();
-    // The padding leaves space for the lips of the buttons above.
-    view._activityPlace->SetPadding({Fixed(0.3f), Fixed(0), Fixed(0), Fixed(0)}).SetSize(Fixed(9));
-    view.ActivityPivot = &view._activityPlace->Add(OrvelPivot::Create());
-    auto& all = view.Add(Column(topRow, *view._activityPlace, middle));
+    auto& activities = OrvelSpacer::Create(Fixed(9));
+    activities.SetPadding({Fixed(0.3f), Fixed(0), Fixed(0), Fixed(0)}); // for the lips of the buttons above
+    view.ActivityPivot = &activities.Add(OrvelPivot::Create());
+    auto& all = view.Add(Column(topRow, activities, middle));
     all.SetPadding(Fixed(0.4f));
     if (!context.Game().GameParameters().GameModeConfig.IsTutorial) {
         view.AvatarsTray = &all.Add(WidgetHudAvatarTray::Create(context));
@@ -215,7 +213,6 @@ void GameHudView::OnLateUpdate() {
     OrvelWidget* const resting[] = {KitButton, PowerUpButton, FeedbackButton, DynamicHudButtons};
     for (OrvelWidget* buttons : resting)
         if (buttons && buttons->IsInteractable() == isBusy) buttons->SetInteractableRecursive(!isBusy);
-    MoveActivityAside();
     // Sets the alpha in every frame, because the widget's content may have been replaced by opaque widgets.
     auto fade = [step = Scene().Time().Step / SECONDS](OrvelWidget& widget, float& alpha, float target) {
         if (alpha == 1 && target == 1) return;
@@ -225,20 +222,6 @@ void GameHudView::OnLateUpdate() {
     if (MissionPivot) fade(*MissionPivot, _missionAlpha, isBusy ? 0.f : 1.f);
     // After a cast to the right, the player's boat may be behind the bait button, which can't be used then.
     fade(*BaitWidget, _baitAlpha, BaitWidget->IsInteractable() ? 1.f : 0.4f);
-}
-
-// On a wide screen, the activity's panel would hide the player's fisher while the camera follows the hook down. So the
-// panel moves to the side where the hook is, and stays there until the player casts to the other side.
-void GameHudView::MoveActivityAside() {
-    constexpr float NEAR = 2; // least distance between boat and hook for which the panel moves, in world units
-    constexpr float RATE = 8; // the higher it is, the faster the panel moves
-    const BoatEntity* boat = _gameplay->PlayerBoat();
-    const HookEntity* hook = boat && boat->IsLineOut() ? boat->Hook() : nullptr;
-    float way = hook ? hook->Position().X - boat->Position().X : 0;
-    if (std::abs(way) > NEAR) _activitySide = way < 0 ? -1.f : 1.f;
-    float now = _activityPlace->GetOffset().X;
-    float aside = _activitySide * (_activityPlace->ZoneWidth() - ActivityPivot->ZoneWidth()) / 2;
-    _activityPlace->SetOffset({Lerp(now, aside, std::min(1.f, RATE * Scene().Time().Step)), 0, 0});
 }
 
 void GameHudView::BringToFront() {

@@ -60,14 +60,11 @@ protected:
 
 private:
     void RefreshFront();
-    void MoveActivityAside();
     OrvelWidget& CreateLeftColumn(GameMenuContext& context);
     OrvelWidget& CreateRightColumn(GameMenuContext& context);
 
     const GameplayManager* _gameplay = nullptr;
     bool _givesWay = false; // if true, popups are drawn in front of the player's level and money
-    OrvelPivot* _activityPlace = nullptr;
-    float _activitySide = 0; // -1: at the left edge of a wide screen, 1: at the right edge
     float _missionAlpha = 1;
     float _baitAlpha = 1;
 };

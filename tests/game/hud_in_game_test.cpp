@@ -482,23 +482,20 @@ TEST(HudInGameTest, TheButtonsWorkAndFitOnALandscapeScreen) {
     EXPECT_TRUE(player.WaitFor([&] { return below() > 10; }, 1));
 }
 
-TEST(HudInGameTest, TheActivityCanBeTappedWhileTheHookIsDeepAndDoesNotHideTheFisher) {
+TEST(HudInGameTest, TheActivityCanBeTappedWhileTheHookIsDeep) {
     InProcessServer server;
     ScriptedPlayer player;
     Angler angler(player);
     ASSERT_TRUE(player.SignInAsGuest() && angler.Begin() && angler.TakeRewards());
     std::swap(Screen::Width, Screen::Height);
     player.Wait(0.2);
-    OrvelPivot& activity = *angler.Menus().HudView().ActivityPivot;
     OrvelButton* watch = nullptr; // plays an ad for bait
-    activity.Object().ForEachBelow<OrvelButton>([&](auto& one) { watch = &one; });
+    angler.Menus().HudView().ActivityPivot->Object().ForEachBelow<OrvelButton>([&](auto& one) { watch = &one; });
     ASSERT_TRUE(watch);
     player.Swipe({480, 270}, {600, 200});
     player.Game()->GameCamera().SetOffset({0, -20, 0});
     player.Wait(1);
     EXPECT_TRUE(angler.Boat().IsLineOut());
-    Vec2 fisher = player.Game()->GameCamera().Camera().WorldToScreen(angler.Boat().FisherAnchor().WorldPosition());
-    EXPECT_LT(fisher.X, angler.Menus().Canvas().Camera().Camera().WorldToScreen(activity.WorldZone().Min).X);
     angler.Tap(*watch);
     EXPECT_TRUE(player.WaitFor([&] { return angler.FindLabel("txt_adSecondsLeft"); }, 1));
     std::swap(Screen::Width, Screen::Height);
