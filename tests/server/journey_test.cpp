@@ -9,7 +9,7 @@
 #include "engine/json.h"
 #include "model/wire_enums.h"
 #include "server/store.h"
-#include "server/visit/headless_client.h"
+#include "tests/headless_client/headless_client.h"
 #include "tests/server/faulty_proxy.h"
 #include "tests/server/server_process.h"
 

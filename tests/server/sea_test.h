@@ -9,7 +9,7 @@
 #include "protocol/goods_messages.h"
 #include "protocol/kit_messages.h"
 #include "protocol/session_messages.h"
-#include "server/visit/headless_client.h"
+#include "tests/headless_client/headless_client.h"
 #include "tests/server/server_process.h"
 
 namespace tidewake::server {

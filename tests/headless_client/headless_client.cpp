@@ -1,4 +1,4 @@
-#include "server/visit/headless_client.h"
+#include "tests/headless_client/headless_client.h"
 
 #include "common/enum_util.h"
 #include "engine/scene.h"
