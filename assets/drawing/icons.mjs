@@ -247,11 +247,6 @@ const ICONS = {
         ),
       )
       .join(''),
-  iconLineBreak: () =>
-    soft(starPath(8, 46, 27, 8), LINE, 5) +
-    soft(starPath(8, 41, 24, 8), '#F2564B', 4) +
-    line('M-46,18 C-32,20 -20,14 -15,-5 M46,-18 C32,-20 20,-14 15,5', LINE, 17) +
-    line('M-46,18 C-32,20 -20,14 -15,-5 M46,-18 C32,-20 20,-14 15,5', '#fff', 9),
   iconFisherScore: M.medal,
   iconShare: M.share,
   iconBait: M.BaitWorld0,

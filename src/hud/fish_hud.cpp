@@ -16,12 +16,10 @@ namespace tidewake {
 
 namespace {
 constexpr float METER_WIDTH = 7.5f, METER_HEIGHT = 1.1f, STATUS_WIDTH = 5; // layout units
-// Distance in layout units from the middle of a full meter to the outer edge of the icon at its right end. A full meter
-// is larger than an empty one.
-constexpr float METER_REACH = 6.1f;
-constexpr float PANEL = 12.6f;  // height of the HUD's panels at the top of the screen, in layout units
-constexpr float OTHERS = 0.65f; // scale of the hit point bar for fish that are not on this player's line
-constexpr double LOST = 2;      // seconds for which the bar of a lost fish stays large, so that the player can read it
+constexpr float METER_REACH = 3.9f; // from the middle of the tension meter to the edge of its rim, in layout units
+constexpr float PANEL = 12.6f;      // height of the HUD's panels at the top of the screen, in layout units
+constexpr float OTHERS = 0.65f;     // scale of the hit point bar for fish that are not on this player's line
+constexpr double LOST = 2; // seconds for which the bar of a lost fish stays large, so that the player can read it
 }
 
 FishHudView& FishHudView::Create(OrvelCanvas& canvas, GameCameraController& camera, FishEntity& fish,

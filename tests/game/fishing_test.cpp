@@ -162,7 +162,6 @@ TEST_F(FishingTest, APlayerCanCatchAFish) {
     for (float aside : {-30.f, 30.f}) { // the fish is off the screen
         player.Game()->GameCamera().SetPosition(fish->Position().X + aside, 0);
         player.Frame();
-        meter.GetBelow<WidgetTensionMeter>()->UpdateMeter(1); // a full meter is the largest
         Bounds drawn = BoundsBelow(meter);
         EXPECT_GT(drawn.Min.X, -screen.HalfScreenWidth);
         EXPECT_LT(drawn.Max.X, screen.HalfScreenWidth);

@@ -9,7 +9,6 @@
 #include "fishing/effects/special_fx_bank.h"
 #include "fishing/fish/fish_entity.h"
 #include "fishing/fisher/fisher_controller.h"
-#include "fishing/hook/fishing_line_controller.h"
 #include "fishing/hook/hook_entity.h"
 #include "fishing/world/sea_order.h"
 #include "fishing/world/water_renderer.h"
@@ -64,19 +63,12 @@ void OwnFightFX::ShowBite(const BoatEntity& boat) {
 void OwnFightFX::OnLateUpdate() {
     constexpr float FADE = 0.35f;                                     // seconds
     constexpr float NARROW = 1.6f;                                    // least radius of the light
-    constexpr float SAFE = 0.85f;                                     // tension up to which the light stays white
     bool isHooked = _fish.Live() && _fish->BitHook() && !_fish->HP(); // otherwise, the fish tears itself loose at once
     bool escapes = Escapes();
     float step = Scene().Time().Step;
     if (isHooked || escapes) {
         _middle = _fish->DrawnMiddle();
         _radius = std::max(NARROW, 0.6f * _fish->DrawnLength());
-    }
-    if (isHooked) {
-        const FishingLineController* line = _fish->IsInWater() ? _fish->BitHook()->LineController() : nullptr;
-        _danger = line ? std::max(0.f, (line->TensionValue01() - SAFE) / (1 - SAFE)) : 0;
-    } else {
-        _danger = std::max(0.f, _danger - step / FADE);
     }
     ShowPull();
     float change = escapes ? -step / FishEntity::ESCAPE : (isHooked ? step : -step) / FADE;
@@ -136,19 +128,16 @@ void OwnFightFX::ShowPull() {
 
 // Covers the visible water with a grid whose colours change with the distance from the fish.
 void OwnFightFX::ShapeLight() {
-    constexpr Color CALM[] = {{0.93f, 1, 0.86f, 0.55f}, // up to Rarity::Uncommon
-                              {0.5f, 1, 0.5f, 0.6f},    // rare
-                              {0.87f, 0.45f, 1, 0.7f},  // epic
-                              {1, 0.8f, 0.2f, 0.8f}};   // legendary
-    constexpr Color ALARM{1, 0.25f, 0.16f, 0.75f}, DARK{0.02f, 0.1f, 0.27f, 1};
+    constexpr Color LIGHT[] = {{0.93f, 1, 0.86f, 0.55f}, // up to Rarity::Uncommon
+                               {0.5f, 1, 0.5f, 0.6f},    // rare
+                               {0.87f, 0.45f, 1, 0.7f},  // epic
+                               {1, 0.8f, 0.2f, 0.8f}};   // legendary
+    constexpr Color DARK{0.02f, 0.1f, 0.27f, 1};
     constexpr float RESTING = 0.5f, PULLING = 0.7f; // alpha of the darkness
-    constexpr double PULSE = 3;                     // of the red light, per second
     constexpr float CELL = 0.75f;
     constexpr float BLEND = 2.6f; // width of the ring in which light turns into darkness
     constexpr float SHALLOW = 2;  // depth down to which the darkness increases
-    float pulse = 0.8f + 0.2f * float(std::sin(2 * PI * std::fmod(PULSE * Scene().Time().Game, 1)));
-    Color calm = CALM[std::clamp(int(_rarity) - int(Rarity::Uncommon), 0, int(std::size(CALM)) - 1)];
-    Color lit = Lerp(calm, ALARM, _danger * pulse);
+    Color lit = LIGHT[std::clamp(int(_rarity) - int(Rarity::Uncommon), 0, int(std::size(LIGHT)) - 1)];
     lit.A = std::min(1.f, lit.A + 0.15f * _flash);
     float radius = _radius * (1 + 0.5f * _flash);
     Mesh& grid = _light->Plain;

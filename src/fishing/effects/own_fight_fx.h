@@ -1,9 +1,8 @@
 // Makes this player's own fight stand out. It starts with a burst of light and drops at the fish's mouth, and an
-// exclamation mark above the fisher. A light shines on the water around the hooked fish, and turns red when the
-// line may break. The water and the floor around it get darker, but no fish does. While the fish pulls, they are
-// darkest, water sprays up where the line cuts through the surface, and the fish leaves a wake. Each pull starts with a
-// flash and a jet. The light has the colour of the fish's rarity, and the greatest fish sparkle. After the line has
-// broken, the light follows the fish into the deep while it fades.
+// exclamation mark above the fisher. A light in the colour of the fish's rarity shines on the water around the hooked
+// fish. The water and the floor around it get darker, but no fish does. While the fish pulls, they are darkest, water
+// sprays up where the line cuts through the surface, and the fish leaves a wake. Each pull starts with a flash and a
+// jet. The greatest fish sparkle. After the line has broken, the light follows the fish into the deep while it fades.
 #pragma once
 
 #include "engine/component.h"
@@ -50,7 +49,6 @@ private:
     Vec2 _middle;                  // of the light
     float _radius = 0;             // of the light, in world units
     float _strength = 0;           // of the light, from 0 to 1
-    float _danger = 0;             // from 0 to 1, once the line is strained; turns the light red
     float _pull = 0;               // rises from 0 to 1 while the fish pulls; makes the sea darker
     float _flash = 0; // falls from 1 to 0 after the fish has started to pull; makes the light larger and brighter
     bool _pulls = false, _leavesWake = false, _areSparklesOn = false;

@@ -7,7 +7,6 @@
 namespace tidewake {
 
 static constexpr float WIDTH = 0.08f, FIGHT_WIDTH = 0.13f; // upper limits in world units
-static constexpr Color STRAINED{1, 0.25f, 0.2f, 1};
 
 FishingLineRenderer& FishingLineRenderer::Setup(SceneObject& rod, const std::string& linePath) {
     _rod = rod;
@@ -75,6 +74,7 @@ void FishingLineRenderer::DrawSnapped() {
     constexpr float WHIP = 0.7f, END = 1.4f, FADE = 0.3f; // seconds; after WHIP, the line is back at the rod
     constexpr float LEFT = 5, THICK = 0.2f;               // world units; LEFT is what stays on the rod
     constexpr float LIFT = 90, CURL = 400;                // degrees
+    constexpr Color RED{1, 0.25f, 0.2f, 1};
     auto time = float(Scene().Time().Game - _snappedAt);
     if (time >= END) return Object().Destroy();
     Vec2 way = _hookEnd - _rodEnd;
@@ -90,7 +90,7 @@ void FishingLineRenderer::DrawSnapped() {
     }
     _line->MostWidth = THICK;
     _line->PixelWidth = INFINITY;
-    _line->Tint = STRAINED.WithAlpha(std::min(1.f, (END - time) / FADE));
+    _line->Tint = RED.WithAlpha(std::min(1.f, (END - time) / FADE));
 }
 
 void FishingLineRenderer::OnLateUpdate() {
@@ -118,10 +118,6 @@ void FishingLineRenderer::OnLateUpdate() {
     bool holdsFish = _tension > 0 || _jerk > 0;
     _line->MostWidth = holdsFish ? FIGHT_WIDTH : WIDTH;
     Object().SetWorldPosition({rod.X, rod.Y, holdsFish ? SeaOrder::FightLine : rod.Z});
-    // The line turns red above the tension RELAXED. At full tension, it blinks BLINKS times per second.
-    constexpr float RELAXED = 0.85f, BLINKS = 8;
-    bool blinks = _tension >= 1 && std::fmod(Scene().Time().Game * BLINKS, 1) < 0.5;
-    _line->Tint = blinks ? WHITE : Lerp(WHITE, STRAINED, std::max(0.f, (_tension - RELAXED) / (1 - RELAXED)));
 }
 
 }

@@ -15,7 +15,7 @@ public:
     // Lets the broken line whip back to the rod and fade out, and then destroys its object.
     void Snap();
     bool HasSnapped() const { return _snappedAt > 0; }
-    // Both are from 0 to 1. A line under high tension turns red and trembles, the more the stronger the fish is.
+    // Both are from 0 to 1. A line under tension trembles, the more the stronger the fish is.
     void SetTension(float tension, float strength) { _tension = tension, _strength = strength; }
     void SetJerk(float jerk) { _jerk = jerk; } // from 0 to 1: how much the line trembles after a bite
 

@@ -57,8 +57,6 @@ WidgetTensionMeter& WidgetTensionMeter::Create(float sizeWidth) {
     widget._meterTension->SetSize(Fixed(sizeWidth));
     auto& rim = widget._meterTension->Add(OrvelSpacer::Create(RimStyle));
     rim.SetMargin(Fixed(-0.14f)).SetZOffset(0.5f); // behind the meter
-    auto& end = widget._meterTension->Add(OrvelIcon::Create("Icons/iconLineBreakPrefab"));
-    end.SetOffset({0.5f, 0, -1}).SetMargin(Fixed(-0.4f)).SetAlignment(OrvelAlign::Right);
     return widget;
 }
 
@@ -66,10 +64,6 @@ void WidgetTensionMeter::UpdateMeter(float tension01) {
     _flash = tension01 >= 1 && !_flash;
     _meterTension->SetRatio(tension01);
     _meterTension->SetStyle(StyleOf(tension01, _flash));
-    constexpr float TREMOR = 2.5f; // degrees
-    constexpr float GROWS = 0.2f;  // share by which a full meter is larger than an empty one
-    _meterTension->Object().SetRotation(tension01 < 1 ? 0 : _flash ? TREMOR : -TREMOR);
-    _meterTension->Object().SetScale(1 + GROWS * tension01 * tension01);
 }
 
 WidgetFishStatus& WidgetFishStatus::Create(int hp, int maxHP) {
