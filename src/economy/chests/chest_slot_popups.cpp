@@ -4,7 +4,6 @@
 #include "app/session/inline_sprites.h"
 #include "app/session/player_context.h"
 #include "economy/chests/chest_slots_widgets.h"
-#include "engine/motion/tween.h"
 #include "fishing/effects/special_fx_bank.h"
 #include "gamedata/game_databases.h"
 #include "hud/menu/game_menu_context.h"
@@ -53,15 +52,11 @@ WidgetPopup& CreateWindow(OrvelView& view, float size) {
     return popup;
 }
 
-// The chest's picture, which shines and rattles now and then
+// The chest's picture, with light behind it
 OrvelWidget& CreatePicture(GameMenuContext& context, const GoodsItem& chest) {
-    auto& icon = WidgetGoodsHelper::CreateIcon(context, GoodsType::Chest, chest.ID);
-    auto rattle = Tweens::Sequence(icon).Wait(0.6f);
-    for (float degrees : {-4.f, 8.f, -8.f, 7.f, -3.f}) rattle.Append(Tweens::Turn(icon.Object(), 0.07f, degrees));
-    rattle.Wait(2).Loop();
     auto& place = OrvelSpacer::Create();
     place.Add(WidgetParticle::Create(&SpecialFXBank::Instance().ChestShineFX, {})).Play();
-    place.Add(icon);
+    place.Add(WidgetGoodsHelper::CreateIcon(context, GoodsType::Chest, chest.ID));
     return place;
 }
 
