@@ -27,9 +27,7 @@ struct NotingPresenter : IRewardPresenter {
     }
     void ShowChestReward(uint16_t, const GoodsInventory&, uint64_t, Redeem redeem) override { Note("chest ", redeem); }
     void ShowKitReward(uint64_t, Redeem redeem) override { Note("kit ", redeem); }
-    void ShowReward(const GoodsInventory&, const std::string&, const std::string&, Redeem redeem) override {
-        Note("goods ", redeem);
-    }
+    void ShowReward(const GoodsInventory&, const std::string&, Redeem redeem) override { Note("goods ", redeem); }
     void OpenInstantChest(uint16_t, Redeem redeem) override { Note("instant ", redeem); }
 };
 
@@ -42,7 +40,7 @@ struct RewardQueueTest : testing::Test {
         return std::make_unique<Reward>(kind, [this, kind](IRewardPresenter& presenter, Reward& reward) {
             auto redeem = [&] { return reward.OnRedeem([this] { ++Given; }); };
             if (kind == RewardKind::LevelUp) return presenter.ShowLevelUpMenu(2, {}, {}, redeem());
-            if (kind != RewardKind::CheckIn) return presenter.ShowReward({}, "", "", redeem());
+            if (kind != RewardKind::CheckIn) return presenter.ShowReward({}, "", redeem());
             auto daily = redeem(), streak = redeem();
             presenter.ShowCheckInReward({}, daily, streak);
         });

@@ -59,7 +59,7 @@ void ClientContext::RegisterNetworkMessageHandlers() {
     AddHandler<NetworkMessageClientQuit>([&](auto& message) { clients.RemoveClient(message.ClientId); });
     AddHandler<NetworkMessageCollectionRedeemReply>([&](auto& message) {
         player.MicroCollection().Set(message.RarityRating, message.SpecialRating);
-        rewards.OnGoodsGranted(message.Reward, "txt_rewardMenuTitle", "txt_rewardMenuCollection");
+        rewards.OnGoodsGranted(message.Reward, "txt_rewardMenuTitle");
     });
     AddHandler<NetworkMessageCollectionStateReply>(
         [&](auto& message) { player.MicroCollection().Set(message.RarityRating, message.SpecialRating); });

@@ -125,9 +125,9 @@ void RewardManager::OnKitBought(uint64_t kitID) {
     });
 }
 
-void RewardManager::OnGoodsGranted(const GoodsInventory& goods, std::string title, std::string reason) {
-    Queue(RewardKind::Goods, goods, [this, goods, title, reason](IRewardPresenter& presenter, Reward& reward) {
-        presenter.ShowReward(goods, title, reason, reward.OnRedeem([this, goods] { ShowGoods(goods); }));
+void RewardManager::OnGoodsGranted(const GoodsInventory& goods, std::string title) {
+    Queue(RewardKind::Goods, goods, [this, goods, title](IRewardPresenter& presenter, Reward& reward) {
+        presenter.ShowReward(goods, title, reward.OnRedeem([this, goods] { ShowGoods(goods); }));
     });
 }
 

@@ -24,8 +24,7 @@ public:
     void OnChestOpenReply(const NetworkMessageChestOpenReply& message);
     void OnBecomeVIP(const GoodsInventory& goods);
     void OnKitBought(uint64_t kitID);
-    // The reason tells the player what the goods are for. It may be empty.
-    void OnGoodsGranted(const GoodsInventory& goods, std::string title, std::string reason = "");
+    void OnGoodsGranted(const GoodsInventory& goods, std::string title);
 
 protected:
     void OnUpdate() override;

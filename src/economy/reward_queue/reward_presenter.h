@@ -23,8 +23,7 @@ public:
     virtual void ShowChestReward(uint16_t chestHashedID, const GoodsInventory& reward, uint64_t rewardKitID,
                                  Redeem redeem) = 0;
     virtual void ShowKitReward(uint64_t rewardKitID, Redeem redeem) = 0;
-    virtual void ShowReward(const GoodsInventory& reward, const std::string& title, const std::string& reason,
-                            Redeem redeem) = 0;
+    virtual void ShowReward(const GoodsInventory& reward, const std::string& title, Redeem redeem) = 0;
     virtual void OpenInstantChest(uint16_t chestHashedID, Redeem redeem) = 0;
 };
 

@@ -28,9 +28,8 @@ void MenuRewardPresenter::ShowChestReward(uint16_t chestHashedID, const GoodsInv
 void MenuRewardPresenter::ShowKitReward(uint64_t rewardKitID, Redeem redeem) {
     _context.Reward().ShowKitReward(rewardKitID, std::move(redeem));
 }
-void MenuRewardPresenter::ShowReward(const GoodsInventory& reward, const std::string& title, const std::string& reason,
-                                     Redeem redeem) {
-    _context.Reward().ShowReward(reward, title, reason, std::move(redeem));
+void MenuRewardPresenter::ShowReward(const GoodsInventory& reward, const std::string& title, Redeem redeem) {
+    _context.Reward().ShowReward(reward, title, std::move(redeem));
 }
 
 // When the server replies, the chest's contents are queued as another reward.

@@ -19,8 +19,7 @@ public:
     void ShowChestReward(uint16_t chestHashedID, const GoodsInventory& reward, uint64_t rewardKitID,
                          Redeem redeem) override;
     void ShowKitReward(uint64_t rewardKitID, Redeem redeem) override;
-    void ShowReward(const GoodsInventory& reward, const std::string& title, const std::string& reason,
-                    Redeem redeem) override;
+    void ShowReward(const GoodsInventory& reward, const std::string& title, Redeem redeem) override;
     void OpenInstantChest(uint16_t chestHashedID, Redeem redeem) override;
 
 private:

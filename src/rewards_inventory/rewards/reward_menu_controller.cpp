@@ -19,14 +19,13 @@ RewardMenuController& RewardMenuController::Setup(GameMenuContext& gameMenuConte
     return *this;
 }
 
-void RewardMenuController::ShowReward(const GoodsInventory& rewards, const std::string& rewardTitle,
-                                      const std::string& reason, Redeem redeem) {
+void RewardMenuController::ShowReward(const GoodsInventory& rewards, const std::string& rewardTitle, Redeem redeem) {
     if (rewards.IsEmpty()) {
         LogWarning("Not showing empty rewards (title was '" + rewardTitle + "')");
         return redeem();
     }
     OrvelCanvas& canvas = _gameMenuContext->Canvas();
-    canvas.Push(RewardMenuView::Create(*_gameMenuContext, rewardTitle, reason, rewards, std::move(redeem)));
+    canvas.Push(RewardMenuView::Create(*_gameMenuContext, rewardTitle, rewards, std::move(redeem)));
 }
 
 void RewardMenuController::ShowChestReward(uint16_t chestHashedID, const GoodsInventory& rewards, uint64_t kitID,

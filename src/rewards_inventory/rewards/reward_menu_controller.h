@@ -18,8 +18,7 @@ public:
     RewardMenuController& Setup(GameMenuContext& gameMenuContext);
 
     using Redeem = IRewardPresenter::Redeem;
-    void ShowReward(const GoodsInventory& rewards, const std::string& rewardTitle, const std::string& reason,
-                    Redeem redeem);
+    void ShowReward(const GoodsInventory& rewards, const std::string& rewardTitle, Redeem redeem);
     void ShowChestReward(uint16_t chestHashedID, const GoodsInventory& rewards, uint64_t kitID, Redeem redeem);
     void ShowKitReward(uint64_t kitID, Redeem redeem);
     void ShowCheckInReward(const IRewardPresenter::CheckIn& checkIn, Redeem redeemDaily, Redeem redeemStreak);

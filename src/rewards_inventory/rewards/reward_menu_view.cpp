@@ -17,13 +17,13 @@
 
 namespace tidewake {
 
-// Creates the place for the rewards: a row for up to three, with the reason below, otherwise a grid that scrolls.
-static OrvelWidget& CreateHolder(OrvelWidget& parent, int count, const std::string& reason) {
+// Creates the place for the rewards: a row for up to three, with a text below, otherwise a grid that scrolls.
+static OrvelWidget& CreateHolder(OrvelWidget& parent, int count, const std::string& text) {
     constexpr int GRID_FROM = 4;
     if (count < GRID_FROM) {
         auto& row = OrvelLayout::Create(OrvelDirection::Horizontal);
         row.SetSize(Fluid(2));
-        parent.Add(Column(row, OrvelLabel::Create(WidgetPopup::ContentStyle(), reason)));
+        parent.Add(Column(row, OrvelLabel::Create(WidgetPopup::ContentStyle(), text)));
         return row;
     }
     return parent.Add(OrvelViewport::Create())
@@ -31,7 +31,7 @@ static OrvelWidget& CreateHolder(OrvelWidget& parent, int count, const std::stri
         .Add(OrvelDynamicGrid::Create(OrvelDirection::Vertical, GRID_FROM, 6));
 }
 
-RewardMenuView& RewardMenuView::Create(GameMenuContext& context, const std::string& title, const std::string& reason,
+RewardMenuView& RewardMenuView::Create(GameMenuContext& context, const std::string& title,
                                        const GoodsInventory& rewards, std::function<void()> onAnimationFinished) {
     auto& view = OrvelView::Create<RewardMenuView>(context.Canvas());
     auto& popup = view.Add(WidgetPopup::Create(context.Canvas(), title, WidgetPopup::POPUP_SIZE_MEDIUM));
@@ -47,8 +47,7 @@ RewardMenuView& RewardMenuView::Create(GameMenuContext& context, const std::stri
         middle.Add(WidgetParticle::Create(effect, {0, RAISED, BEHIND})).Play();
     const GoodsItem* only = rewards.Count() == 1 ? &*rewards.begin() : nullptr;
     bool isOneChest = only && only->GoodsType == GoodsType::Chest && only->Amount == 1;
-    bool needsText = isOneChest && reason.empty();
-    std::string text = needsText ? WidgetGoodsHelper::GetDescription(context, only->GoodsType, only->ID) : reason;
+    std::string text = isOneChest ? WidgetGoodsHelper::GetDescription(context, only->GoodsType, only->ID) : "";
     OrvelWidget& holder = CreateHolder(middle, rewards.Count(), text);
     float delay = 0; // the rewards pop up one after another
     for (const GoodsItem& item : rewards) {

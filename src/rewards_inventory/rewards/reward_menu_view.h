@@ -11,8 +11,8 @@ class WidgetReward;
 
 class RewardMenuView : public OrvelView {
 public:
-    static RewardMenuView& Create(GameMenuContext& context, const std::string& title, const std::string& reason,
-                                  const GoodsInventory& rewards, std::function<void()> onAnimationFinished);
+    static RewardMenuView& Create(GameMenuContext& context, const std::string& title, const GoodsInventory& rewards,
+                                  std::function<void()> onAnimationFinished);
 
 private:
     std::vector<WidgetReward*> _widgetsToBeAnimated;
