@@ -17,7 +17,6 @@
 #include "rewards_inventory/bait/missing_goods_popups.h"
 #include "rewards_inventory/gear/kit_popups.h"
 #include "rewards_inventory/goods/widget_goods.h"
-#include "rewards_inventory/goods/widget_goods_helper.h"
 #include "rewards_inventory/rewards/widget_reward.h"
 #include "tutorial/tutorial_menu_context.h"
 
@@ -117,17 +116,15 @@ bool ShopMenuController::AcceptsPurchases() {
 
 void ShopMenuController::OnMissingGoods(const GoodsInventory& costs) {
     GameContext& game = _context->Game();
-    std::string hint; // tells the player how to get more
     for (const GoodsItem& cost : costs) {
         if (cost.GoodsType != GoodsType::Loot) continue;
         int missing = cost.Amount - game.Player().GoodsManager().Get(cost.GoodsType, cost.ID).Amount;
         LootID loot = LootID(cost.ID);
         auto products = game.Databases().ProductDB().GetBestMissingLootProduct(loot, missing);
         if (!products.empty()) return LootMissingPopup::Show(*_context, products, loot, missing);
-        if (missing > 0) hint = WidgetGoodsHelper::GetDescription(*_context, cost.GoodsType, cost.ID);
     }
-    AlertPopup::Show(_context->Canvas(), "txt_cannotExpenseTitle",
-                     game.Localization().GetString("txt_cannotExpenseMessage", {hint}), "txt_cannotExpenseButton");
+    AlertPopup::Show(_context->Canvas(), "txt_cannotExpenseTitle", "txt_cannotExpenseMessage",
+                     "txt_cannotExpenseButton");
 }
 
 void ShopMenuController::OnBuyKitButtonClicked(Kit& kit, const ProductConfig& product) {
