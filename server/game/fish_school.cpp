@@ -284,7 +284,9 @@ Vec2 FishSchool::VelocityAside(const Fish& fish) const {
         bool isAbove = away.Y == 0 ? away.X > 0 : away.Y > 0;
         aside += Vec2{away.X > 0 ? 1.f : -1.f, isAbove ? 1.f : -1.f} * (URGENCY * (1 - x) * (1 - y));
     }
-    return {std::clamp(aside.X, -MOST, MOST), std::clamp(aside.Y, -MOST, MOST)};
+    // The closer a fish is to the floor, the more slowly it may dive.
+    float aboveFloor = std::clamp(fish.Position.Y + float(_room.Stage().WaterMaxDepth), 0.f, MOST);
+    return {std::clamp(aside.X, -MOST, MOST), std::clamp(aside.Y, -aboveFloor, MOST)};
 }
 
 void FishSchool::Wander(Fish& fish) {
