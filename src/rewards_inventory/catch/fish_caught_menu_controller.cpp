@@ -52,7 +52,7 @@ void FishCaughtMenuController::TakeGamePicture(Entity& hookedEntity) {
     if (fish) _context->Game().GameFXManager().HideFishFightFX(*fish);
     _context->PictureCamera().TakePicture(
         [this, fish = Weak<FishEntity>(fish)](MaterialRef picture) {
-            SetOthersInPhotos(true);
+            SetFishInPhotos(true);
             if (fish.Live()) fish->EndPhotoPose();
             _lastPictureMat = std::move(picture);
         },
@@ -61,19 +61,15 @@ void FishCaughtMenuController::TakeGamePicture(Entity& hookedEntity) {
         });
 }
 
-// Shows or hides all fish and the hooks of other players.
-void FishCaughtMenuController::SetOthersInPhotos(bool isIn) {
-    EntityManager& entities = _context->Game().EntityManager();
-    for (auto* fish : entities.GetEntitiesByType<FishEntity>()) fish->SetInPhotos(isIn);
-    for (auto* hook : entities.GetEntitiesByType<HookEntity>())
-        if (!hook->IsMaster()) hook->Object().ForEachBelow<Renderer>([isIn](Renderer& part) { part.SetVisible(isIn); });
+void FishCaughtMenuController::SetFishInPhotos(bool isIn) {
+    for (auto* fish : _context->Game().EntityManager().GetEntitiesByType<FishEntity>()) fish->SetInPhotos(isIn);
 }
 
 // Fits the fisher, the rod and the fish into the photo, without any other fish. Zoom and tilt vary a little.
 void FishCaughtMenuController::ArrangePhoto(Entity& hookedEntity, BoatEntity& boat) {
     FisherController* fisher = boat.Fisher();
     Vec2 head = (fisher ? fisher->HeadAnchor() : boat.Object()).WorldPosition().XY();
-    SetOthersInPhotos(false);
+    SetFishInPhotos(false);
     auto* fish = dynamic_cast<FishEntity*>(&hookedEntity);
     constexpr Vec2 REACH = {6.5f, 2.1f}; // from the fisher's head to the side and down; a fish may be cut off beyond it
     constexpr float LARGE = 3.6f;        // a large fish stays at least this wide, even if its tail is outside the photo

@@ -35,7 +35,7 @@ private:
     void OnSellFishButtonClicked(const FishConfig& fish, const FishCatch& caught, std::function<void()> redeem);
     void SellFishAndCloseView(const FishConfig& fish, const FishCatch& caught, std::function<void()> redeem);
     void SellFish(const FishConfig& fish, const FishCatch& caught, const std::function<void()>& redeem);
-    void SetOthersInPhotos(bool isIn);
+    void SetFishInPhotos(bool isIn);
     void ArrangePhoto(Entity& hookedEntity, BoatEntity& boat);
     void AnimatePicture();
     void OnFishCaughtPictureReady(const std::string& fishId, int xpIncrease);
