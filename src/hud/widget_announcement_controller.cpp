@@ -78,15 +78,16 @@ Task WidgetAnnouncementController::ShowCR() {
     }
 }
 
-// A wide screen has little space above the fishers' heads. There, a banner moves to the side of the player's fisher and
-// rod, so that it hides neither the face nor the coins of a catch.
+// A wide screen has little space above the fishers' heads. There, a high banner moves to the side of the player's
+// fisher and rod, so that it hides neither the face nor the coins of a catch.
 void WidgetAnnouncementController::OnLateUpdate() {
+    constexpr float LOW = 6;             // a banner up to this height fits above the heads; in layout units
     constexpr float FACE = 2, COINS = 4; // half the widths of a face and of a catch's coins, in world units
     constexpr float RATE = 8;            // the higher it is, the faster the banner moves
     float aside = 0, now = GetOffset().X;
     GameContext& game = _gameMenuContext->Game();
     BoatEntity* boat = game.GameplayManager().PlayerBoat();
-    if (boat && Canvas()->IsLandscape() && !_widgets.empty()) {
+    if (boat && Canvas()->IsLandscape() && !_widgets.empty() && _widgets.front().Height > LOW) {
         const GameCameraController& sea = game.GameCamera();
         auto onCanvas = [&](const SceneObject& object) {
             float fromMiddle = (object.WorldPosition().X - sea.Object().WorldPosition().X) / sea.Width();
@@ -157,7 +158,7 @@ void WidgetAnnouncementController::OnLocationEntered(const GameStageConfig& stag
 // Returns the height that the banner needs, in layout units.
 float WidgetAnnouncementController::FillLocation(OrvelLayout& banner, const GameStageConfig& stage) {
     banner.Add(OrvelLabel::Create(stage.TitleId()));
-    float height = 4.5f; // small enough to fit above the fishers' heads
+    float height = 4.5f; // fits above the fishers' heads
     int64_t defence = RoundToWhole(double(stage.FishPowerBoost)),
             sale = RoundToWhole(double((stage.FishValueMult - 1) * 100));
     bool isWide = Canvas()->IsLandscape() && (defence > 0 || sale > 0);
