@@ -40,11 +40,6 @@ void GameSpecialFXManager::OnEntityMessage(const EntityMessage& message) {
         constexpr float OWN = 1.8f; // scale for this player's line. Set each time, because effects are reused.
         ParticlePrefab* snap = PlayParticleFX(_bank->LineSnapFX, {hook.X, hook.Y, SeaOrder::Fish});
         if (snap) snap->Object().SetScale(broken->Boat->IsMaster() ? OWN : 1);
-        if (broken->Fish && broken->Boat->IsMaster() && broken->Boat->Fisher()) {
-            SceneObject& head = broken->Boat->Fisher()->HeadAnchor();
-            constexpr Vec3 OVER_HAT{0, 0.8f, -5};
-            _particlePlayer->AttachParticleFX(_bank->FisherDismayFX, head).Attach(head, OVER_HAT);
-        }
         if (broken->Fish) Start(PostSplashBubblesCR(*broken->Fish, 30)); // a trail behind the fish as it flees
     } else if (auto* dash = message.As<EMHookDashed>()) {
         if (dash->Hook->Position().Y <= 0) Start(PostSplashBubblesCR(*dash->Hook, 10));

@@ -321,17 +321,6 @@ SpecialFXBank::SpecialFXBank() {
                                     .StaysBehind = true}});
     LineSnapFX = Make("LineSnap", {Flash("Particles/burst", 3.4f, {1, 0.3f, 0.25f, 0.9f}, 0.5f),
                                    Flash("Particles/burst", 2.2f, WHITE, 0.4f), Streaks(10, 9, 1)});
-    FisherDismayFX = Make("FisherDismay", {{.Duration = 1.4f,
-                                            .Bursts = {{0, 7}, {0.25f, 5}, {0.5f, 5}},
-                                            .Area = {0.5f, 0.2f},
-                                            .Life = {0.6f, 0.9f},
-                                            .Speed = {4, 7},
-                                            .Spread = 150,
-                                            .Size = {0.55f, 0.8f},
-                                            .Pictures = {"Particles/drop"},
-                                            .Colors = {{0.35f, 0.75f, 1, 1}},
-                                            .Pull = {0, -12},
-                                            .AlphaOverLife = FADES}});
     BiteAlertFX = Make("BiteAlert", {{.Duration = 0.65f,
                                       .Bursts = {{0, 1}},
                                       .Life = 0.65f,

@@ -16,8 +16,8 @@ struct SpecialFXBank {
     static const SpecialFXBank& Instance();
 
     // At sea
-    FXTemplate WaterSplashFX, LineSprayFX, LineSnapFX, FisherDismayFX, FishWakeFX, HookTeaseFX, FishFightFX, FishStunFX,
-        GreatFishFX, ElectrocutionFX, LootCoinFountainGameFX;
+    FXTemplate WaterSplashFX, LineSprayFX, LineSnapFX, FishWakeFX, HookTeaseFX, FishFightFX, FishStunFX, GreatFishFX,
+        ElectrocutionFX, LootCoinFountainGameFX;
     FXTemplate SandFX, InkFX;          // around a fish that pulls, see FishTrait
     std::vector<FXTemplate> ElementFX; // around a special fish that pulls, by element
     std::vector<FXTemplate> BiteFX;    // behind a fish that bites this player's hook, by rarity
