@@ -2,6 +2,7 @@
 
 #include "engine/log.h"
 #include "engine/scene.h"
+#include "engine/sound/sound_output.h"
 #include "engine/sound/sound_source.h"
 #include "tests/engine/sound_folder.h"
 
@@ -81,6 +82,17 @@ TEST_F(SoundTest, ManySoundsPlayedTogetherStayBelowTheVolumeLimit) {
     SoundMixer mixer;
     for (int i = 0; i < 40; ++i) mixer.Play(clip, {});
     EXPECT_EQ(Mix(mixer, FRAMES / 2, {2, FRAMES / 4, FRAMES / 2 - 1}), (Levels{0.89f, 0.89f, 0.89f}));
+}
+
+TEST_F(SoundTest, SoundsOfAPauseAreNotHeardAfterwards) {
+    Scene scene;
+    SoundMixer& mixer = SoundOutput::Of(scene).Mixer();
+    scene.SetPaused(true);
+    const SoundClip& clip = *SoundClip::Load("Steady");
+    uint32_t loop = mixer.Play(clip, {.Loop = true}), splash = mixer.Play(clip, {});
+    scene.SetPaused(false);
+    EXPECT_TRUE(mixer.IsPlaying(loop));
+    EXPECT_FALSE(mixer.IsPlaying(splash));
 }
 
 TEST_F(SoundTest, ASoundWithSeveralRecordingsPlaysThemInTurn) {

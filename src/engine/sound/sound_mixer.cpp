@@ -30,6 +30,11 @@ void SoundMixer::Stop(uint32_t name) {
     if (auto* voice = const_cast<Voice*>(Find(name))) voice->Stopping = true;
 }
 
+void SoundMixer::KeepOnlyLoops() {
+    std::lock_guard lock(_mutex);
+    std::erase_if(_voices, [](const Voice& voice) { return voice.Stopping || !voice.Settings.Loop; });
+}
+
 bool SoundMixer::IsPlaying(uint32_t name) const {
     std::lock_guard lock(_mutex);
     return Find(name);

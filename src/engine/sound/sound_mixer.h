@@ -22,6 +22,7 @@ public:
     uint32_t Play(const SoundClip& clip, VoiceSettings settings, float start = 0);
     void Change(uint32_t voice, VoiceSettings settings);
     void Stop(uint32_t voice);
+    void KeepOnlyLoops(); // ends all other sounds at once
     bool IsPlaying(uint32_t voice) const;
     float Position(uint32_t voice) const; // seconds since the beginning of its clip
 

@@ -37,7 +37,10 @@ void SoundOutput::OnCreate() {
     }
     SDL_PauseAudioDevice(_device, Scene().IsPaused());
     Scene().PauseEvent.Join(*this, [this] { SDL_PauseAudioDevice(_device, true); });
-    Scene().ResumeEvent.Join(*this, [this] { SDL_PauseAudioDevice(_device, false); });
+    Scene().ResumeEvent.Join(*this, [this] {
+        _mixer.KeepOnlyLoops(); // the sounds that were started during the pause would all be heard now
+        SDL_PauseAudioDevice(_device, false);
+    });
 }
 
 void SoundOutput::OnDestroy() {
