@@ -68,8 +68,10 @@ TestWorldController& TestWorldController::Setup(OrvelCanvas& canvas,
 void TestWorldController::UpdateWorld() {
     if (_world) _world->Object().Destroy();
     _gameParameters.WorldConfig = GetWorldConfig();
+    Vec3 view = _camera->GetPosition();
     _camera->SetPosition(0, 0); // the new world's background must be created with the camera in the middle
     _world = &NewChild<World>(*this).Setup(_entityEvents, _gameParameters, *_camera);
+    _camera->SetPosition(view.X, view.Y);
     _view->CurrentWorldLabel->SetText(FormatText("{0} ({1})", {GetWorldConfig().Id, GetWorldConfig().SkinId}));
 }
 
