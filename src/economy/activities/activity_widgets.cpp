@@ -75,11 +75,15 @@ std::string GetLocalHour(DateTime date) {
     return FormatText("{0}<size=70%>{1}</size>", {(local.tm_hour + 11) % 12 + 1, local.tm_hour < 12 ? "am" : "pm"});
 }
 
+float RatioOf(const ActivityData& activity) {
+    return activity.TargetAmount ? float(activity.Progress) / float(activity.TargetAmount) : 1;
+}
+
 }
 
 ActivityCoopMeter& ActivityCoopMeter::Create(const ActivityData& activity) {
     auto& widget = OrvelUtil::Create<ActivityCoopMeter>(OrvelSettings::DefaultStyle());
-    widget._meter = &widget.Add(OrvelMeter::Create(MeterStyle, OrvelDirection::Horizontal, 0));
+    widget._meter = &widget.Add(OrvelMeter::Create(MeterStyle, OrvelDirection::Horizontal, RatioOf(activity)));
     widget._progressLabel = &widget._meter->Add(OrvelLabel::Create(""));
     widget.UpdateValue(activity);
     return widget;
@@ -87,7 +91,7 @@ ActivityCoopMeter& ActivityCoopMeter::Create(const ActivityData& activity) {
 
 void ActivityCoopMeter::UpdateValue(const ActivityData& activity) {
     _progressLabel->SetText(FormatText("{0}/{1}", {activity.Progress, activity.TargetAmount}));
-    DOAnimate(*_meter, activity.TargetAmount ? float(activity.Progress) / float(activity.TargetAmount) : 1, 0.5f);
+    DOAnimate(*_meter, RatioOf(activity), 0.5f);
 }
 
 OrvelWidget& CreateActivityGoal(const ActivityData& activity) {
