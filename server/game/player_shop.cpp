@@ -90,8 +90,8 @@ void Player::DrawKitOffers() {
     _data.Store.Change("DELETE FROM kit_offers WHERE uid = ?", {Uid});
     std::vector<GoodsType> types(GEAR_SLOTS.begin(), GEAR_SLOTS.end());
     ListExtension::Shuffle(types);
-    // The type of gear that the player needs most is always on offer, in a rarity that is no worse than what the player
-    // has, so that a good rod doesn't depend on luck.
+    // The type of gear that the player needs most is always on offer, in a rarity that counts at least as much as what
+    // the player has, so that a good rod doesn't depend on luck. New gloves can still be slightly weaker than old ones.
     auto need = [&](GoodsType type) { return Profile.GearNeed(type); };
     auto weakest = std::ranges::min_element(types, {}, need);
     size_t helps = 0;

@@ -1075,8 +1075,8 @@ TEST_F(RoomTest, ChestsOftenHoldTheTypeOfGearThatThePlayerNeedsMost) {
     EXPECT_GT(drawn[GoodsType::Rod], CHESTS / 4);
     EXPECT_GT(drawn[GoodsType::Boat], CHESTS / 15); // but other types still come, too
 
-    // The shop always offers the type of gear that the player needs most, in the lowest rarity that is no worse than
-    // what the player has.
+    // The shop always offers the type of gear that the player needs most, in the lowest rarity that counts at least as
+    // much as what the player has.
     auto offers = [&](const char* product) {
         Kept.Change("DELETE FROM kit_offers");
         Say([](auto& b) { return wire::CreateMessageProductKitOffersRequest(b); });

@@ -219,7 +219,7 @@ void BoatEntity::CleanupLineRenderer() {
 }
 
 void BoatEntity::SetFisherAnimationState(FisherAnimationState state) {
-    constexpr float BEHIND = 0.2f; // seconds by which other players' boats are shown late
+    constexpr float BEHIND = 0.2f; // seconds to wait, because other players' boats are shown late, too
     if (IsMaster()) {
         if (_fisher) _fisher->SetAnimationState(state);
         _gameContext->ClientContext().SendSyncFisherAnimation(Id(), state);
