@@ -100,7 +100,8 @@ float ChestSlots::HoursLeft(int slot) {
     const ChestConfig* chest = ConfigOf(state.ChestHashedID);
     if (!chest || state.Status == SlotStatus::Unlocked) return 0;
     if (state.Status != SlotStatus::Unlocking) return chest->UnlockDurationHours;
-    return float(double(state.UnlockTimeSecs) - double(DateTime::UtcNow().UnixSeconds())) / 3600;
+    // Count the current second as over. Otherwise, the price could be higher than the client has just shown.
+    return float(double(state.UnlockTimeSecs) - double(DateTime::UtcNow().UnixSeconds() + 1)) / 3600;
 }
 
 }
