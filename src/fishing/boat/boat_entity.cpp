@@ -232,6 +232,8 @@ void BoatEntity::SetFisherAnimationState(FisherAnimationState state) {
 
 void BoatEntity::ShowLineCastIndicator(int multiplier) {
     if (multiplier <= 1 || !_fisher || !_fisher->RodTip()) return;
+    // Don't show the numbers of boats that are out of sight: indicators always move onto the screen.
+    if (IsSlave() && !_gameContext->GameCamera().IsInCameraLimits(GetRodTipPosition())) return;
     NewChild<InGameIndicator>(*this).Setup(_gameContext->GameCamera(), _fisher->RodTip()->WorldPosition(),
                                            "x" + std::to_string(multiplier));
 }
