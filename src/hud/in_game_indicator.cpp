@@ -36,7 +36,7 @@ void InGameIndicator::OnLateUpdate() {
     constexpr float PANEL = 0.26f, TRAY = 0.14f; // heights, as shares of the screen's height
     Vec3 at = Object().WorldPosition();
     Vec2 half = _mesh->WorldBounds().Size() / 2;
-    float middle = _camera->GetPosition().X;
+    float middle = _camera->Object().WorldPosition().X;
     float reach = std::max(0.f, _camera->HalfWidth() - BUTTONS - half.X);
     at.X = std::clamp(at.X, middle - reach, middle + reach);
     at.Y = std::clamp(at.Y, _camera->MinY() + TRAY * _camera->Height() + half.Y,

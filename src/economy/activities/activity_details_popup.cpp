@@ -126,7 +126,7 @@ void ActivityDetailsPopup::CreateLayout() {
 }
 
 void ActivityDetailsPopup::AddReward() {
-    _context->Events.ActivityResultCompletedEvent.Raise({0, 10.8f, 0});
+    _context->Events.ActivityResultCompletedEvent.Raise({_context->Canvas().Camera().Middle(), 10.8f, 0});
     auto& rewards = Row(OrvelSpacer::Create());
     for (const GoodsItem& item : _activity->Reward) {
         auto& reward = rewards.Add(WidgetGoodsHelper::CreateReward(*_context, item));

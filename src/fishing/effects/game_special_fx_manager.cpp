@@ -84,8 +84,7 @@ Task GameSpecialFXManager::PostSplashBubblesCR(Weak<Entity> entity, int count) {
 void GameSpecialFXManager::PlayFishFightFX(FishEntity& fish) {
     constexpr float LOW = 3.5f; // world units: a fish that is higher above the floor stirs up no sand
     StopFishFightFX(fish);
-    Vec2 middle = fish.DrawnMiddle();
-    bool isLow = middle.Y < fish.Game().World().GetGroundY(middle.X) + LOW;
+    bool isLow = fish.DrawnMiddle().Y < fish.Game().World().GetGroundY(fish.Position().X) + LOW;
     auto trait = FishTrait::Of(fish.Config()).Effect;
     if (trait && (trait != &SpecialFXBank::SandFX || isLow)) PlayBehind(fish, _bank->*trait);
     if (fish.Config().SpecialFish()) PlayBehind(fish, _bank->ElementFX[size_t(fish.Config().Element) - 1]);

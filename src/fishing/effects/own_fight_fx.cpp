@@ -67,7 +67,7 @@ void OwnFightFX::OnLateUpdate() {
     bool escapes = Escapes();
     float step = Scene().Time().Step;
     if (isHooked || escapes) {
-        _middle = _fish->DrawnMiddle();
+        _middle = Object().ToLocal(_fish->DrawnMiddle()).XY();
         _radius = std::max(NARROW, 0.6f * _fish->DrawnLength());
     }
     ShowPull();
