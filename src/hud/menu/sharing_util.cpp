@@ -1,5 +1,6 @@
 #include "hud/menu/sharing_util.h"
 
+#include "common/date_time.h"
 #include "common/device_util.h"
 #include "engine/device/device_input.h"
 #include "engine/device/files.h"
@@ -33,8 +34,13 @@ void SharingUtil::ShareText(OrvelCanvas& canvas, const std::string& text) {
 }
 
 void SharingUtil::ShareImage(OrvelCanvas& canvas, const std::string& imagePath) {
-    if (imagePath.empty() || !Files::Exists(imagePath)) return LogWarning("Invalid image path: " + imagePath);
-    Share(canvas, imagePath, "txt_photoSavedTitle", "txt_photoSavedMessage", FolderOf(imagePath));
+    std::optional<std::string> image = Files::Read(imagePath);
+    if (!image) return LogWarning("Invalid image path: " + imagePath);
+    // Share a copy, because the next photo may replace this one.
+    std::filesystem::path copy = imagePath;
+    copy.replace_filename(copy.stem().string() + "-" + std::to_string(DateTime::UtcNow().UnixSeconds()) + ".jpg");
+    Share(canvas, Files::Write(copy, *image) ? copy.string() : imagePath, "txt_photoSavedTitle",
+          "txt_photoSavedMessage", FolderOf(imagePath));
 }
 
 void SharingUtil::OpenLink(OrvelCanvas& canvas, const std::string& address) {
