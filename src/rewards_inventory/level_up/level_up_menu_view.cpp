@@ -158,7 +158,7 @@ void LevelUpMenuView::ShowBoxes() {
         box->Button->SetVisible(true);
         box->Button->Object().SetScale(5);
         Tweens::Scale(box->Button->Object(), 0.15f, 1).Then([this, box] {
-            if (box == &_vip) StartVIPAnimations();
+            if (box == &_vip && !box->IsOpen) StartVIPAnimations();
         });
     }
 }
