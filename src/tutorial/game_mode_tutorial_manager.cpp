@@ -17,10 +17,9 @@ namespace tidewake {
 GameModeTutorialManager& GameModeTutorialManager::Setup(GameContext& gameContext) {
     _gameContext = &gameContext;
     MissionManager& missions = gameContext.MissionManager();
-    _tutorialMission = missions.Get(CRC::CRC16(MissionDatabase::TutorialMissionId));
-    if (!_tutorialMission) return *this;
-    missions.MissionsUpdatedEvent.Join(*this, [this](const std::vector<Mission*>&) {
-        _hasMission = true;
+    missions.MissionsUpdatedEvent.Join(*this, [this, &missions](const std::vector<Mission*>&) {
+        _tutorialMission = missions.Get(CRC::CRC16(MissionDatabase::TutorialMissionId));
+        if (!_tutorialMission) return;
         MaybeAddHudMission();
         CheckLocation();
     });
@@ -44,7 +43,7 @@ void GameModeTutorialManager::CheckLocation() {
 
 void GameModeTutorialManager::MaybeAddHudMission() {
     OrvelPivot* place = _gameContext->GameMenuContext().HudView().MissionPivot;
-    if (_missionHud || !place || !_hasMission ||
+    if (_missionHud || !place || !_tutorialMission ||
         !_gameContext->Player().TutorialManager().IsCompleted(TutorialID::ReelInReminder))
         return;
     _missionHud = &place->Add(MissionBoxWidget::Create(_gameContext->GameMenuContext(), *_tutorialMission));

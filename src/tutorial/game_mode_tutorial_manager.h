@@ -18,10 +18,9 @@ private:
     void MaybeAddHudMission(); // does nothing until the player has learned to fish
 
     GameContext* _gameContext = nullptr;
-    Mission* _tutorialMission = nullptr;
+    Mission* _tutorialMission = nullptr; // null for visitors who have completed it, because the server doesn't send it
     MissionBoxWidget* _missionHud = nullptr;
-    bool _hasMission = false; // stays false for visitors who have completed it, because the server doesn't send it
-    bool _isOpen = false;     // true after the first stage of the adventure has been announced as unlocked
+    bool _isOpen = false; // true after the first stage of the adventure has been announced as unlocked
 };
 
 }

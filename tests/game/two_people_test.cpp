@@ -662,8 +662,8 @@ TEST_F(LessonsTest, APlayerWhoHasFinishedTheTutorialCanStillJoinAFriendInATutori
     ASSERT_TRUE(SeeEachOther());
     Player.Turn = Ben;
     EXPECT_FALSE(Player.WaitFor(isSentAway, 5));
-    EXPECT_FALSE(Fisher.Menus().HudView().MissionPivot->Object().GetBelow<MissionBoxWidget>())
-        << "The mission that Ben has completed is shown without progress";
+    EXPECT_TRUE(Game(Ben)->MissionManager().GetMissions().empty())
+        << "The mission that Ben has completed is listed without progress";
 }
 
 TEST_F(TwoPeopleTest, PlayersSeeEachOthersBoatsAndHookedFish) {
