@@ -34,12 +34,15 @@ Task TimeOfDaySpriteFader::FadeCR() {
         const Picture* next = *std::exchange(_pending, std::nullopt);
         if (next == _renderer->Sprite()) continue;
         _fader->SetSprite(next);
+        // A new picture with the same size and place covers the old one as it fades in. Otherwise, the old one must
+        // fade out.
+        const Picture* old = _renderer->Sprite();
+        bool covers = next && old && next->Corner() == old->Corner() && next->Size() == old->Size();
         float seconds = _environmentManager->FadeSeconds();
         for (float time = 0; time < seconds; time += Scene().Time().Step) {
             float share = time / seconds;
             _fader->SetTint(WHITE.WithAlpha(share));
-            // A new picture covers the old one as it fades in. Without a new picture, the old one must fade out.
-            if (!next) _renderer->SetTint(WHITE.WithAlpha(1 - share));
+            if (!covers) _renderer->SetTint(WHITE.WithAlpha(1 - share));
             co_await NextFrame();
         }
         const Picture* past = std::exchange(_past, _renderer->Sprite());
