@@ -142,6 +142,7 @@ OrvelView& TutorialPage::Create(TutorialMenuContext& context, const std::string&
     column.Add(OrvelSpacer::Create());
     auto& button = column.Add(OrvelButton::Create(buttonText));
     button.AddCallback(std::move(action))
+        .IgnoreTouches() // the player may be about to reel
         .SetMargin(Fixed(2), OrvelSize::Default())
         .SetSize(Fixed(MenuConstants::BigButtonHeight));
     return view;

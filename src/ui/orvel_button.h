@@ -25,8 +25,8 @@ public:
     OrvelButton& SetClickTriggerKey(KeyCode key);
     OrvelButton& SetClickTriggerOnEscape() { return SetClickTriggerKey(KeyCode::Escape); }
     OrvelButton& RemoveClickTrigger() { return SetClickTriggerKey(KeyCode::None); }
-    // Ignores touches for this long. For buttons that cost something and appear by themselves, so that the player
-    // doesn't press them by accident.
+    // Ignores touches for this long. For buttons that appear by themselves, so that the player doesn't press them by
+    // accident.
     OrvelButton& IgnoreTouches(float seconds = 0.5f);
     // Turns off the protection against double taps (OrvelClicks) for this button. For buttons that cost nothing, where
     // an accidental click does no harm.
