@@ -80,9 +80,8 @@ void GameAdsController::ShowAdLoadingPopup(const std::string& id, std::function<
     auto& view = AdLoadingMenuView::Create(_menuContext->Canvas());
     Events().AdLoadedEvent.Join(view, [this, id, &view, onRewardEarned](const std::string& loaded) {
         if (loaded != id) return;
-        auto show = onRewardEarned; // a copy, since closing the view destroys this callback
         _menuContext->Canvas().Close(view);
-        ShowPlacement(id, std::move(show));
+        ShowPlacement(id, onRewardEarned);
     });
     Events().AdFailedToLoadEvent.Join(view, [id, &view](const std::string& failed, const std::string& reason) {
         if (failed == id) view.ShowLoadingError(reason);
