@@ -14,7 +14,9 @@ struct Weather {
     static MeteoStatus Of(int64_t time, const ServerRules& rules) {
         constexpr MeteoStatus CYCLE[] = {MeteoStatus::Dawn, MeteoStatus::Day, MeteoStatus::Day, MeteoStatus::Dusk,
                                          MeteoStatus::Night};
-        int64_t spell = time / rules.LightSeconds, now = spell % 5, day = spell / 5;
+        // With spells of an hour, 24 cycles take exactly five days. If the count did not repeat a number then, rain and
+        // storms would always come at the same times of day.
+        int64_t spell = time / rules.LightSeconds, now = spell % 5, day = spell / 5 - spell / 120;
         if (now == 1 && day % rules.DaysToRain == rules.DaysToRain - 1) return MeteoStatus::Rain;
         if (now == 4 && day % rules.NightsToStorm == 1 % rules.NightsToStorm) return MeteoStatus::Storm;
         return CYCLE[now];

@@ -820,7 +820,7 @@ TEST_F(RoomTest, TheWeatherChangesAsForecast) {
             }
     };
     Pass(FishSchool::TICK);                 // the first tick sends the weather
-    for (int hour = 0; hour < 20; ++hour) { // enough for rain and a storm
+    for (int hour = 0; hour < 25; ++hour) { // enough for rain and a storm
         ASSERT_TRUE(weather.NextTime);
         auto before = weather;
         Clock::Turn(double(before.NextTime - DateTime::UtcNow().UnixSeconds()) - 2);
