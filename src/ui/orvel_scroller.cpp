@@ -104,9 +104,10 @@ bool OrvelScroller::HandleFinger(const FingerRef& finger) {
 }
 
 Task OrvelScroller::FollowCR() {
+    bool isMoving = _isRunning || _scrolling;
     _scrolling.Complete(); // an animated scroll jumps to its end
     // A finger that stops a moving list must not click the entry under it.
-    if (!_isRunning && !OrvelWidget::HandleFinger(_finger)) OnScrollerClicked.Raise();
+    if (!isMoving && !OrvelWidget::HandleFinger(_finger)) OnScrollerClicked.Raise();
     while (Canvas() && _finger && !_finger->IsFinished() && _isScrollingEnabled) {
         // While the finger rests, the speed fades at this rate per second, so that a list that is held still doesn't
         // coast when it is released.
