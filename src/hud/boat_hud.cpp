@@ -100,12 +100,12 @@ void BoatHudView::OnLateUpdate() {
         return Canvas()->Camera().Camera().ScreenToWorld(sea.WorldToScreen(atSea));
     };
     Vec3 seat = _boat->FisherAnchor().WorldPosition(), at = onCanvas(seat);
-    Object().SetWorldPosition({at.X, at.Y, _boat->GetRelativeZOffset()});
     // On a wide screen, fishers are larger relative to the HUD. Raise the top of this view, so that the bubble and the
     // buttons don't hide the fisher's face.
     float hat = (onCanvas(seat + Vec3{0, HAT_TOP, 0}).Y - at.Y) / Canvas()->Camera().ReferenceRatio;
     float top = std::max(HALF_HEIGHT, std::round(hat + BUTTON));
-    if (std::exchange(_top, top) != top) Layout(ViewRect());
+    if (std::exchange(_top, top) != top) Layout(ViewRect()); // resets the position
+    Object().SetWorldPosition({at.X, at.Y, _boat->GetRelativeZOffset()});
     if (IsOwn()) MakeRoomForFight();
 }
 
