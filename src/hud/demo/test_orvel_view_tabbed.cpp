@@ -9,7 +9,7 @@ namespace tidewake {
 namespace {
 
 const StyleRef TabTextStyle = MenuStyles::Text(
-    {.Font = OrvelSettings::FontVerySmallLabel, .Alignment = OrvelAlign::Bottom, .Margin = {Fixed(0.1f), Fixed(1)}});
+    {.Font = OrvelSettings::FontVerySmallLabel, .Alignment = OrvelAlign::Bottom, .Margin = {Fixed(1), Fixed(0.1f)}});
 const StyleRef TabStyle =
     OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const OrvelWidgetState& state) {
         data.ButtonBackgroundRendererDescriptor = data.PressedBackgroundRendererDescriptor =
