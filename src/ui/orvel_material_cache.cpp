@@ -31,6 +31,8 @@ MaterialRef OrvelMaterialCache::GetFromTexture(const std::shared_ptr<Texture>& t
 }
 
 MaterialRef OrvelMaterialCache::GetMaskedVariant(const MaterialRef& material, int maskId) {
+    if (material && material->IsAdditive())
+        return GetMaterialVariant(material, "Quillfen/SpriteMaskedAdditive", maskId, 0);
     bool gray = material == _cachedMaterials[GrayscaleShaderName];
     return GetMaterialVariant(material, gray ? "Quillfen/SpriteMaskedGrayscale" : "Quillfen/SpriteMasked", maskId, 0);
 }
