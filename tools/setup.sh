@@ -242,6 +242,8 @@ build() { # PRESET TARGET...
   local folder=$BUILD/$1 preset=$1
   shift
   alone install_packages packages-to-build.txt "to build the game"
+  # If the clock was ahead when the game was downloaded, its files have future dates, and ninja fails.
+  find . \( -path ./build -o -path ./.git -o -path ./node_modules \) -prune -o -newermt now -exec touch {} + || true
   draw >"$BUILD/drawing.log" 2>&1 &
   local drawing=$!
   trap "kill $drawing 2>/dev/null" EXIT
