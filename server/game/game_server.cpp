@@ -150,6 +150,7 @@ DisconnectReason GameServer::Register(const std::shared_ptr<AcceptedSocket>& soc
             socket->SendBinary(std::move(frame));
         });
     };
+    client->IsBehind = [socket] { return socket->IsBehind(); };
     client->End = [=, this, weak = std::weak_ptr(socket)](DisconnectReason reason) {
         inTurn([=, this] {
             auto socket = weak.lock();

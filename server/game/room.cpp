@@ -357,7 +357,14 @@ void Room::SendStates(const std::vector<wire::SyncEntityState>& states, Client* 
         auto create = [&](auto& b) {
             return wire::CreateMessageSyncEntities(b, b.CreateVectorOfStructs(states.data() + first, count));
         };
-        to ? to->SendMessage(create) : SendToAll(create);
+        if (to) {
+            to->SendMessage(create);
+            continue;
+        }
+        // These are fish, whose next positions follow soon. Leave them out if the client's connection is too slow.
+        std::vector<uint8_t> message = BytesOf(create);
+        for (auto& [id, client] : _clients)
+            if (!client->IsBehind()) client->Out.WriteBytes(message);
     }
 }
 

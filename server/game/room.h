@@ -58,7 +58,8 @@ struct Client : Player {
 
     uint64_t Id = 0;
     std::function<void(std::vector<uint8_t> frame)> Send;
-    std::function<void(DisconnectReason)> End; // closes the connection, after sending what is left
+    std::function<bool()> IsBehind = [] { return false; }; // see AcceptedSocket
+    std::function<void(DisconnectReason)> End;             // closes the connection, after sending what is left
 
     uint32_t Boat = 0, Hook = 0;
     FishingLine Line;
@@ -116,7 +117,8 @@ public:
     void Bite(Client& client, Entity& fish);
     const FishConfig* WantedSpecies() const;  // species that the announced or running activity asks for, or null
     int AttackOf(const Client& client) const; // hit points that this player's gear takes from a fish in a normal bite
-    void SendStates(const std::vector<wire::SyncEntityState>& states, Client* to = nullptr); // null: to everybody
+    // If "to" is null, sends the states to everybody whose connection is fast enough.
+    void SendStates(const std::vector<wire::SyncEntityState>& states, Client* to = nullptr);
 
 private:
     template<class Create> void SendToAll(Create create, const Client* except = nullptr) {

@@ -42,6 +42,7 @@ public:
 
     void Delay(double seconds) { _delay = seconds; }             // delays all data sent from now on, in each direction
     void DelayNewCallers(double seconds) { _farther = seconds; } // additional delay for new connections
+    void Narrow(double rate) { _width = rate; }                  // bytes per second and connection, in each direction
     void Hold(bool hold) { _holds = hold; }                      // nothing passes, but nothing is lost
     void HoldAnswers(bool hold) { _deafens = hold; }             // requests pass, but replies are held back
     void Cut() { _order = CUT; }        // closes all connections at both ends; data on its way is lost
@@ -74,6 +75,7 @@ private:
         double Farther;
         std::deque<std::pair<double, std::string>> Under; // data on its way, and when it is due
         bool Ended = false, Shut = false;
+        double FreeAt = 0; // when all data so far has passed the narrow line
         void Close() const {
             if (ToClient) close(From), close(To); // the other direction uses the same two sockets
         }
@@ -104,12 +106,15 @@ private:
         char bytes[16384];
         while (!way.Ended) {
             ssize_t count = recv(way.From, bytes, sizeof bytes, MSG_DONTWAIT);
-            if (count > 0)
-                way.Under.emplace_back(Clock::Seconds() + _delay + way.Farther, std::string(bytes, size_t(count)));
-            else if (count == 0 || errno != EAGAIN)
+            if (count > 0) {
+                double width = _width;
+                way.FreeAt = std::max(way.FreeAt, Clock::Seconds()) + (width > 0 ? double(count) / width : 0);
+                way.Under.emplace_back(way.FreeAt + _delay + way.Farther, std::string(bytes, size_t(count)));
+            } else if (count == 0 || errno != EAGAIN) {
                 way.Ended = true;
-            else
+            } else {
                 break;
+            }
         }
         while (!_holds && !(_deafens && way.ToClient) && !way.Under.empty() &&
                way.Under.front().first <= Clock::Seconds()) {
@@ -129,7 +134,7 @@ private:
     int _listener = -1;
     std::list<Way> _ways;
     bool _moved = false;
-    std::atomic<double> _delay = 0, _farther = 0;
+    std::atomic<double> _delay = 0, _farther = 0, _width = 0;
     std::atomic<bool> _holds = false, _deafens = false, _ends = false;
     std::atomic<Order> _order = NONE;
     std::function<void(std::string& words)> _change;

@@ -486,7 +486,11 @@ TEST_F(JourneyTest, AConnectTokenWorksOnlyOnce) {
 
 TEST_F(JourneyTest, ClientsRecoverFromSlowAndLostConnections) {
     auto first = Arrive("Ada"), second = Arrive("Bo");
-    WaitFor([] { return false; }, 4); // new players cannot chat for 3 seconds
+    Sea.Narrow(3000); // a third of what the server sends to each player, mostly positions of fish
+    WaitFor([] { return false; }, 12);
+    second->Player->Say("Ahoy!");
+    EXPECT_TRUE(WaitFor([&] { return first->Noted("heard: Ahoy!"); })) << "Old positions delay everything else";
+    Sea.Narrow(0);
     Sea.Delay(0.3);
     for (int i = 0; i < 2; ++i) second->Player->Say(std::to_string(i));
     EXPECT_TRUE(WaitFor([&] { return first->Noted("heard: 1"); }));

@@ -10,6 +10,7 @@
 #include <boost/beast/core.hpp>
 #include <boost/beast/http.hpp>
 #include <boost/beast/websocket.hpp>
+#include <charconv>
 #include <deque>
 #include <set>
 
@@ -328,7 +329,11 @@ public:
             self->_buffer.clear();
             self->_stream.async_accept(self->_hello, [self, connected](error_code error) {
                 if (error) return;
-                self->_stream.control_callback([&session = *self](websocket::frame_type, auto) { session.HearPing(); });
+                self->_stream.control_callback([&session = *self](websocket::frame_type type, beast::string_view text) {
+                    if (type == websocket::frame_type::pong)
+                        std::from_chars(text.data(), text.data() + text.size(), session._arrived);
+                    session.HearPing();
+                });
                 connected(self);
                 self->Read();
             });
@@ -353,6 +358,13 @@ public:
         _reason = {websocket::close_code(code), reason};
         if (_frames.empty()) return CloseNow();
         After(*this, PATIENCE.count(), [](SocketSession& self) { self.Cut("does not read"); });
+    }
+
+    bool IsBehind() const override {
+        // The server usually sends 10 KB/s. So a client with 1.5 seconds between question and answer is not behind.
+        constexpr size_t MOST_UNDER_WAY = 16 << 10; // bytes
+        // If no pong has ever arrived, a proxy may not pass them on.
+        return _arrived && _written + _waiting > _arrived + MOST_UNDER_WAY;
     }
 
     auto Executor() { return _stream.get_executor(); }
@@ -419,12 +431,27 @@ private:
         _stream.binary(true);
         _stream.async_write(asio::buffer(_frames.front()), [self = shared_from_this()](error_code error, size_t) {
             self->_waiting -= self->_frames.front().size();
+            self->_written += self->_frames.front().size();
             self->_frames.pop_front();
             if (error) return;
+            self->Ping();
             if (!self->_frames.empty())
                 self->Write();
             else if (self->_closing)
                 self->CloseNow();
+        });
+    }
+
+    // Sends a ping with the number of bytes written so far. The client's pong repeats it, which shows what has arrived.
+    void Ping() {
+        constexpr size_t STEP = 4 << 10; // bytes between two pings
+        if (_isPinging || _closing || _written < _pinged + STEP) return;
+        _isPinging = true;
+        _pinged = _written;
+        std::string text = std::to_string(_written);
+        _stream.async_ping({text.data(), text.size()}, [self = shared_from_this()](error_code) {
+            self->_isPinging = false;
+            self->Ping();
         });
     }
 
@@ -454,8 +481,8 @@ private:
     http::request<http::empty_body> _hello;
     beast::flat_buffer _buffer{ServerLoop::SMALL_BODY}; // limited, as the first request could be endless
     std::deque<std::vector<uint8_t>> _frames;
-    size_t _waiting = 0;
-    bool _closing = false;
+    size_t _waiting = 0, _written = 0, _pinged = 0, _arrived = 0; // bytes
+    bool _closing = false, _isPinging = false;
     websocket::close_reason _reason;
 };
 

@@ -41,6 +41,9 @@ public:
     virtual void Close(uint16_t code = 1000, std::string reason = "") = 0; // after all frames have been sent
     // Sets the client's account, whose rate limit then applies to the client's frames.
     virtual void SetAccount(const std::string& uid) = 0;
+    // True if much of what was sent hasn't arrived yet. Then leave out what will soon be outdated. Otherwise, the client
+    // would receive everything later and later.
+    virtual bool IsBehind() const { return false; }
 
     std::function<void(std::string_view text)> OnText;
     std::function<void(std::span<const uint8_t> frame)> OnBinary;
