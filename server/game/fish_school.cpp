@@ -113,7 +113,7 @@ void FishSchool::Appear(Rarity least, const Client* host, bool isTooStrong) {
 
     Fish fish{.Species = species};
     fish.Scale = std::min(1 + std::pow(_random.Float(0, 1), _data.Rules.ScaleExponent), 1.999f);
-    if (host) fish.Host = host->Id, fish.HostUid = host->Uid;
+    if (host) fish.Host = host->Id, fish.HostUid = host->Uid, fish.HostSeenAt = Clock::Seconds();
     // Limit the size, so that the host's rod can hold the fish. With isTooStrong, make the fish just too large instead.
     if (host && _room.Mode().AttackAndHP) {
         float largest = (float(_room.AttackOf(*host) + isTooStrong) - stage.FishPowerBoost) / species->FishPower;
@@ -215,7 +215,7 @@ float FishSchool::OutOfSight(const Client* near) {
 
 void FishSchool::Tick() {
     double now = Clock::Seconds();
-    int count = 0;
+    int count = 0, strays = 0;
     std::vector<uint32_t> leaving;
     std::vector<wire::SyncEntityState> states;
     ++_sequence;
@@ -230,9 +230,16 @@ void FishSchool::Tick() {
     for (auto& [id, entity] : _room.Entities()) {
         if (!entity.Fish) continue;
         Fish& fish = *entity.Fish;
-        count += !fish.Host;        // fish called for a player don't count, or they would keep others from appearing
+        count += !fish.Host; // fish called for a player don't count, or they would keep others from appearing
+        if (!fish.Host || _room.Clients().contains(fish.Host)) fish.HostSeenAt = now;
         if (entity.Owner) continue; // the fish is on a hook, so the client of that hook's player moves it
-        if (now > fish.LeavesAt && !fish.Angler) {
+        // Limit the called fish whose players have left. Otherwise, many new guests could fill the sea: each gets some
+        // good bait as a gift, and it calls fish. But a player who has only lost the connection may soon be back.
+        constexpr double ABSENCE = 10; // seconds
+        bool isStray = now > fish.HostSeenAt + ABSENCE;
+        strays += isStray;
+        bool isTooMany = isStray && strays > _room.Stage().MaxFishSpawned;
+        if ((now > fish.LeavesAt || isTooMany) && !fish.Angler) {
             leaving.push_back(id);
             continue;
         }

@@ -26,6 +26,7 @@ struct Fish {
     float Pace = 0;            // speed while it wanders, in world units per second
     uint64_t Host = 0;         // the client for whom it was called, or 0; it takes that client's hook from any distance
     std::string HostUid;       // the host may rejoin with another client id
+    double HostSeenAt = 0;     // when the host was last in the room
     uint64_t Angler = 0;       // the client whose hook it is following
     float SecondsAtHook = 0;   // seconds that it has been within reach of the hook
     float Carried = 0;         // how far fishing lines have dragged it along the sea, in world units

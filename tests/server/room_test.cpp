@@ -496,6 +496,24 @@ TEST_F(RoomTest, FishCalledByAPowerUpIgnoreTheHooksOfPlayersWhoDidNotUseIt) {
     }
 }
 
+TEST_F(RoomTest, FishCalledForPlayersWhoHaveLeftDoNotFillTheSea) {
+    uint16_t shoal = CRC::CRC16("powerSpawnShoal");
+    Arrive(2, "ben").Profile.Exchange({}, GoodsItem(GoodsType::PowerUp, shoal, 30));
+    ByteWriter frame;
+    for (int i = 0; i < 30; ++i) WriteTable(frame, [&](auto& b) { return wire::CreateMessagePowerUpUse(b, shoal); });
+    frame.WriteByte(255);
+    TestRoom->Receive(2, frame.Take());
+    EXPECT_GE(CountFish(Rarity(99)), 300);
+    TestRoom->Leave(2);
+    Pass(3);
+    Arrive(3, "ben"); // was only disconnected for a moment
+    Pass(0.1);
+    EXPECT_GE(CountFish(Rarity(99)), 300);
+    TestRoom->Leave(3);
+    Pass(11);
+    EXPECT_LE(CountFish(Rarity(99)), 2 * TestRoom->Stage().MaxFishSpawned + 1);
+}
+
 TEST_F(RoomTest, EachRewardForACompleteFishCollectionIsPaidOnlyOnce) {
     auto redeem = [&] {
         Say([](auto& b) { return wire::CreateMessageCollectionRedeemRequest(b, 0, uint8_t(Rarity::Common)); });
