@@ -138,9 +138,8 @@ void BoatEntity::TickMove() {
 // Turns the bow to where the boat sails. While the line is out, the boat faces the side to which it was cast.
 void BoatEntity::TickBow() {
     float x = Position().X, way = (x - std::exchange(_lastX, x)) / Scene().Time().FixedStep;
-    HookEntity* hook = Hook();
-    if (IsSlave() && hook && hook->IsInWater()) // only the hook shows to which side another player has cast
-        way = hook->IsAvailable() ? hook->Position().X - x : 0;
+    // Other players' boats face their hook. A smooth value ignores how far the rod swings back before a cast.
+    if (IsSlave() && Hook()) way = _toHook = Lerp(_toHook, Hook()->Position().X - x, 0.15f);
     constexpr float LEAST = 1; // world units a second or, to the hook, world units
     if (!IsLineOut() && std::abs(way) > LEAST) FaceTowards(way);
     // The width goes from 1 to -1 without becoming 0, because a transform with a scale of 0 can't be inverted.
