@@ -100,7 +100,7 @@ void SimulatedPlayer::Act() {
         } else {
             Animate(self, FisherAnimationState::cast);
             Say([&](auto& b) { return wire::CreateMessageLineCast(b, self.Boat); });
-            _hook = {_random.Float(2, 5), -1.5f};
+            _hook = {_side * _random.Float(2, 5), -1.5f};
             Do(Doing::Sink, _random.Float(6, 14));
         }
         break;
@@ -176,7 +176,7 @@ bool SimulatedPlayer::Row() {
     for (auto& [id, other] : _room.Clients())
         if (id != _clientId) boats.push_back(_room.BoatPosition(*other).X);
     std::ranges::sort(boats);
-    float place = _x, shortest = std::numeric_limits<float>::max();
+    float place = _x, open = _side, shortest = std::numeric_limits<float>::max();
     for (size_t i = 1; i < boats.size(); ++i) { // find the nearest gap between two boats
         float left = boats[i - 1] + ROOM, right = boats[i] - ROOM;
         if (left > right) continue; // too narrow
@@ -185,8 +185,11 @@ bool SimulatedPlayer::Row() {
         shortest = away;
         place = std::clamp(_goal, left, right);
         if (_doing == Doing::Rest) place = InSightOrOut(place, left, right);
+        open = place - left < right - place ? 1 : -1; // the side with more open water
     }
     float way = place - _x;
+    // Row forwards, but cast to where no boat is close.
+    if (_doing == Doing::Rest) _side = std::abs(way) <= STEP ? open : way < 0 ? -1 : 1;
     _x += std::clamp(way, -STEP, STEP);
     return std::abs(way) <= STEP;
 }
@@ -210,9 +213,9 @@ void SimulatedPlayer::Reel(Client& self) {
 
 // Sends the positions of boat, hook and fish.
 void SimulatedPlayer::Sync(const Client& self) {
-    constexpr Vec2 ROD_TIP{1.5f, 1.5f};
+    const Vec2 rodTip{_side * 1.5f, 1.5f};
     ++_sequence;
-    Vec2 hook = Vec2{_x, 0} + ROD_TIP + _hook;
+    Vec2 hook = Vec2{_x, 0} + rodTip + _hook;
     std::vector<wire::SyncEntityState> states{{self.Boat, _sequence, ToNet({_x, 0}), 0},
                                               {self.Hook, _sequence, ToNet(hook), 0}};
     if (self.Line.Fish) states.emplace_back(self.Line.Fish, _sequence, ToNet(hook), 192); // head up

@@ -40,6 +40,7 @@ private:
     bool _greets = false; // its next message is a greeting
     float _pause = 10;    // seconds from one catch to the next cast, on average
     float _x, _goal;      // X of the boat, and of the place it is rowing to
+    float _side = 1;      // 1 if the boat faces right, -1 if it faces left
     Vec2 _hook;           // position relative to the rod's tip
     uint16_t _sequence = 0;
 };
