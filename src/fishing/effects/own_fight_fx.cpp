@@ -48,9 +48,9 @@ void OwnFightFX::OnEntityMessage(const EntityMessage& message) {
 }
 
 void OwnFightFX::ShowBite(const BoatEntity& boat) {
-    constexpr Vec3 BEHIND_FISH{0, 0, 0.5f}, OVER_HAT{0, 2.5f, -5};
-    constexpr float LEAST = 1, MOST = 1.5f; // scale of the burst
-    constexpr float ROOM = 2.5f; // world units between the exclamation mark and the top of the view, which may move
+    constexpr Vec3 BEHIND_FISH{0, 0, 0.5f}, OVER_HAT{0, 3.4f, -5}; // above the emote button, too
+    constexpr float LEAST = 1, MOST = 1.5f;                        // scale of the burst
+    constexpr float ROOM = 1.8f; // world units between the exclamation mark and the top of the view, which may move
     size_t rarity = std::clamp(size_t(_rarity), size_t(1), _bank->BiteFX.size()) - 1;
     ParticlePrefab& burst = _player->AttachParticleFX(_bank->BiteFX[rarity], _fish->MouthPivot());
     burst.Attach(_fish->MouthPivot(), BEHIND_FISH);
