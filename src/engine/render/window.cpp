@@ -111,8 +111,14 @@ bool Window::PollEvents(Scene& scene, const std::function<void(const SDL_Event&)
         if (event.type == SDL_WINDOWEVENT) {
             switch (event.window.event) {
             case SDL_WINDOWEVENT_SIZE_CHANGED: ReadSize(); break;
-            case SDL_WINDOWEVENT_MINIMIZED: scene.SetPaused(true); break;
-            case SDL_WINDOWEVENT_RESTORED: scene.SetPaused(false); break;
+            case SDL_WINDOWEVENT_MINIMIZED:
+                scene.SetPaused(true);
+                SDL_EnableScreenSaver();
+                break;
+            case SDL_WINDOWEVENT_RESTORED:
+                scene.SetPaused(false);
+                SDL_DisableScreenSaver();
+                break;
             }
         }
         if (listener) listener(event);
