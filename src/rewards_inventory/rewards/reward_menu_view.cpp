@@ -39,7 +39,7 @@ RewardMenuView& RewardMenuView::Create(GameMenuContext& context, const std::stri
     auto& below = OrvelSpacer::Create();
     popup.Add(Column(OrvelSpacer::Create(), middle, below));
     if (rewards.CountOfGoodsType(GoodsType::License)) // explain what the VIP pass does
-        below.Add(OrvelLabel::Create(WidgetPopup::ContentStyle(), "txt_adventurePassDesc"));
+        below.Add(OrvelLabel::Create(WidgetPopup::ContentStyle(), "txt_adventurePassDesc")).SetOffset({0, 0.8f, 0});
     // The light and the confetti are behind the rewards. They are raised to the height of a single row of rewards.
     constexpr float RAISED = 2.5f, BEHIND = 0.36f;
     const SpecialFXBank& effects = SpecialFXBank::Instance();
