@@ -108,11 +108,10 @@ void ActivityDetailsPopup::CreateLayout() {
     }
     auto& heading = _layout->Add(OrvelLabel::Create("txt_activityRanking"));
     heading.SetMargin({Fixed(0.25f), Fixed(1), Fixed(0.25f), Fixed(0.25f)}).SetSize(Fixed(2.75f));
-    constexpr float RANKING = 10, REWARD = 9; // the reward with the spacer above it
+    // The results have space for three players above the reward, or for four without one.
     bool hasReward = !activity.Reward.IsEmpty();
-    // Without a reward, the ranking gets the reward's space, so that four players fit.
-    auto& ranking =
-        OrvelSpacer::Create(LeaderboardBackgroundStyle, activity.Finalized && !hasReward ? RANKING + REWARD : RANKING);
+    float height = !activity.Finalized ? 10 : hasReward ? 12.5f : 19;
+    auto& ranking = OrvelSpacer::Create(LeaderboardBackgroundStyle, height);
     ranking.Add(WidgetLeaderboard::Create(
         *_context, [activity = _activity](int score) { return activity->FormatScoreForLeaderboard(score); },
         activity.Leaderboard.Handle));
@@ -139,7 +138,7 @@ void ActivityDetailsPopup::AddReward() {
         });
     }
     rewards.Add(OrvelSpacer::Create());
-    rewards.SetSize(Fluid(8));
+    rewards.SetSize(Fluid(5.5f));
     _layout->Add(OrvelSpacer::Create());
     _layout->Add(rewards);
 }
