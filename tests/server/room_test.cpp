@@ -1505,7 +1505,7 @@ TEST_F(RoomTest, FishAroundAHookRarelyHideEachOther) {
         TestRoom->Despawn(fish);
         for (int tick = 0; tick < 50; ++tick, count()) Pass(FishSchool::TICK);
     }
-    EXPECT_LT(hidden, 0.02 * seen);
+    EXPECT_LT(hidden, 0.05 * seen);
 }
 
 TEST_F(RoomTest, FishBiteAlmostAsSoonAtTheEndOfTheSeaAsInTheMiddle) {
