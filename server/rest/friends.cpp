@@ -62,6 +62,7 @@ void AddFriends(Router& router, Backend& backend) {
     });
 
     auto addLimiter = std::make_shared<AttemptLimiter>(MOST_FROM_AN_ADDRESS, DAY);
+    auto neighbourLimiter = std::make_shared<AttemptLimiter>(FriendList::MaxFriendsCount, DAY);
     router.Add("POST", "/user/friends/*", Access::Owner, [=, &store, &backend](const Call& call) {
         FriendRecord wanted;
         FromJson(call.Body, wanted);
@@ -80,13 +81,14 @@ void AddFriends(Router& router, Backend& backend) {
                 return Status(403);
         auto notChosen = store.Select("SELECT COUNT(*) FROM friends WHERE uid = ? AND NOT is_chosen", {wanted.Uid});
         if (notChosen[0].Number(0) >= MOST_NOT_CHOSEN) return Status(403);
-        // MOST_FROM_AN_ADDRESS doesn't apply if both players are at the same address, because in a school class, all
-        // pupils may add the teacher. If there are more than MOST_NOT_CHOSEN pupils, the check above refuses some of
-        // them, but the teacher can still add them.
+        // If both players are at the same address, the daily limit is higher, because in a school class, all pupils may
+        // add the teacher. If there are more than MOST_NOT_CHOSEN pupils, the check above refuses some of them, but the
+        // teacher can still add them. Without a limit, somebody at this address could make one guest account after
+        // another, and send an invitation from each. It covers the player's screen.
         auto home = addresses->ByPlayer.find(wanted.Uid);
         bool isNeighbour = home != addresses->ByPlayer.end() && home->second == call.Caller;
-        if (!isNeighbour && !RateLimiter::IsThisMachine(call.Caller) &&
-            !addLimiter->Take(call.Caller + " " + wanted.Uid))
+        if (!RateLimiter::IsThisMachine(call.Caller) &&
+            !(isNeighbour ? neighbourLimiter : addLimiter)->Take(call.Caller + " " + wanted.Uid))
             return Status(403);
         store.Change("INSERT INTO friends (uid, friend, is_chosen) VALUES (?1, ?2, 1), (?2, ?1, 0)",
                      {call.Uid, wanted.Uid});

@@ -566,6 +566,19 @@ TEST_F(InvitationTest, OnlyThePlayerWhoRemovedAFriendCanAddThemAgain) {
     EXPECT_EQ(Add("ann", "ben"), 201);
 }
 
+// Otherwise, new guests at a school's address could cover a player's screen with invitations all day.
+TEST_F(InvitationTest, GuestsAtThePlayersAddressCanAddThePlayerOnlyALimitedNumberOfTimesADay) {
+    Ask("ann", "GET", "/user/friends/ann"); // as clients do when they start
+    int added = 0;
+    for (int i = 0; i < 50; ++i) {
+        std::string guest = "guest" + std::to_string(i);
+        Kept.Change("INSERT INTO users (uid, first_login, last_login) VALUES (?, '', '')", {guest});
+        added += Add(guest, "ann") == 201;
+        Ask(guest, "DELETE", "/user/friends/" + guest + "/ann");
+    }
+    EXPECT_EQ(added, 30);
+}
+
 TEST_F(InvitationTest, EachInvitationIsDeliveredOnceAndOnlyWhileItsSenderIsOnline) {
     // Status 404 makes the client register its device again.
     EXPECT_EQ(RestRouter.Answer({"POST", "/push/take/other", "", "", ""}).Status, 404);
