@@ -16,6 +16,9 @@ constexpr int64_t MOST_NOT_CHOSEN = 20;
 // How many times a day players at one address can add the same player at another address. Otherwise, somebody could
 // make many guest accounts, and add a player with each of them.
 constexpr int MOST_FROM_AN_ADDRESS = 5;
+// Maximum number of removed friends that the server remembers for each player. Otherwise, a few thousand guest accounts
+// could fill the disk by adding and removing each other.
+constexpr int MOST_REMOVED = 200;
 
 struct FriendRecord {
     std::string Uid;
@@ -110,7 +113,9 @@ void AddFriends(Router& router, Backend& backend) {
         if (!removed &&
             store.Select("SELECT 1 FROM removed_friends WHERE uid = ? AND friend = ?", {call.Ids[1], call.Uid}).empty())
             return Status(404);
-        store.Change("INSERT OR IGNORE INTO removed_friends (uid, friend) VALUES (?, ?)", {call.Uid, call.Ids[1]});
+        store.Change("INSERT OR IGNORE INTO removed_friends (uid, friend) SELECT ?1, ?2 "
+                     "WHERE (SELECT COUNT(*) FROM removed_friends WHERE uid = ?1) < ?3",
+                     {call.Uid, call.Ids[1], MOST_REMOVED});
         backend.Rooms.BroadcastPlayerInfo(call.Uid);
         return Status(200);
     });

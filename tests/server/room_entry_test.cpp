@@ -566,6 +566,17 @@ TEST_F(InvitationTest, OnlyThePlayerWhoRemovedAFriendCanAddThemAgain) {
     EXPECT_EQ(Add("ann", "ben"), 201);
 }
 
+// Each pair of accounts leaves a row for either of them, so thousands of guests could otherwise fill the disk.
+TEST_F(InvitationTest, TheServerRemembersOnlyALimitedNumberOfRemovedFriendsPerPlayer) {
+    for (int i = 0; i < 250; ++i) {
+        std::string guest = "guest" + std::to_string(i);
+        Kept.Change("INSERT INTO users (uid, first_login, last_login) VALUES (?, '', '')", {guest});
+        EXPECT_EQ(Add("ann", guest), 201);
+        EXPECT_EQ(Ask("ann", "DELETE", "/user/friends/ann/" + guest), 200);
+    }
+    EXPECT_EQ(Kept.Select("SELECT COUNT(*) FROM removed_friends")[0].Number(0), 200);
+}
+
 // Otherwise, new guests at a school's address could cover a player's screen with invitations all day.
 TEST_F(InvitationTest, GuestsAtThePlayersAddressCanAddThePlayerOnlyALimitedNumberOfTimesADay) {
     Ask("ann", "GET", "/user/friends/ann"); // as clients do when they start
