@@ -216,7 +216,7 @@ private:
     }
 
     std::optional<std::string> NewAccount(const std::string& caller) { // empty if this address has made too many
-        if (!RateLimiter::IsThisMachine(caller) && !_newcomers.Take(caller)) return {};
+        if (!RateLimiter::IsThisMachine(caller) && !_newcomers.Take(caller) && !_latecomers.Take(caller)) return {};
         return server::NewAccount(_store);
     }
 
@@ -349,6 +349,9 @@ private:
     // Password mails that callers at one IP address can request per day. The operator has to send them by hand.
     AttemptLimiter _askers{30, DAY};
     AttemptLimiter _newcomers{1000, DAY}; // maximum new accounts per address and day; a school may share an address
+    // Beyond that, each address can still make an account every five minutes. Otherwise, one pupil could lock all new
+    // players at the school out for the rest of the day.
+    AttemptLimiter _latecomers{1, 300};
 };
 
 }

@@ -332,7 +332,9 @@ TEST_F(EntryTest, OneIpAddressCanCreateOnlyAThousandAccountsADay) {
             ++made;
         return made;
     };
-    EXPECT_EQ(makes("2.2.2.2", 1100), 1000);
+    EXPECT_EQ(makes("2.2.2.2", 1100), 1001);
+    Clock::Turn(301);
+    EXPECT_EQ(makes("2.2.2.2", 10), 1);
     EXPECT_EQ(makes("3.3.3.3", 1), 1);
     EXPECT_EQ(makes("127.0.0.1", 1100), 1100); // no limit for this machine itself
     Clock::Turn(86401);
