@@ -343,8 +343,14 @@ void Room::SendMoves() {
     });
     for (auto& [id, client] : _clients) {
         std::vector<wire::SyncEntityState> others;
-        for (auto& [owner, state] : _moves)
-            if (owner != id) others.push_back(state);
+        // On a slow connection, send only the latest state of each entity. Otherwise, players who send far too many
+        // could fill it.
+        bool isBehind = client->IsBehind();
+        for (auto move = _moves.begin(); move != _moves.end(); ++move) {
+            auto isSame = [move](auto& later) { return later.second.entity_id() == move->second.entity_id(); };
+            bool isOutdated = isBehind && std::any_of(move + 1, _moves.end(), isSame);
+            if (move->first != id && !isOutdated) others.push_back(move->second);
+        }
         SendStates(others, client.get());
     }
     _moves.clear();

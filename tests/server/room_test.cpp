@@ -514,6 +514,17 @@ TEST_F(RoomTest, FishCalledForPlayersWhoHaveLeftDoNotFillTheSea) {
     EXPECT_LE(CountFish(Rarity(99)), 2 * TestRoom->Stage().MaxFishSpawned + 1);
 }
 
+TEST_F(RoomTest, OthersCannotFillASlowConnectionWithPositions) {
+    Ann().IsBehind = [] { return true; };
+    std::vector<wire::SyncEntityState> states(100, {Arrive(2, "ben").Boat, 0, {}, 0});
+    ByteWriter frame;
+    WriteTable(frame, [&](auto& b) { return wire::CreateMessageSyncEntities(b, b.CreateVectorOfStructs(states)); });
+    frame.WriteByte(255);
+    TestRoom->Receive(2, frame.Take());
+    Pass(0.1);
+    EXPECT_EQ(Received[Type::SyncEntities], 1);
+}
+
 TEST_F(RoomTest, EachRewardForACompleteFishCollectionIsPaidOnlyOnce) {
     auto redeem = [&] {
         Say([](auto& b) { return wire::CreateMessageCollectionRedeemRequest(b, 0, uint8_t(Rarity::Common)); });
