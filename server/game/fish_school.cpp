@@ -262,12 +262,26 @@ void FishSchool::Tick() {
         entity.Last = {id, _sequence, ToNet(fish.Position), NetworkMessageUtil::RotToNet(heading)};
         states.push_back(entity.Last);
     }
-    _room.SendStates(states);
+    for (auto& [id, client] : _room.Clients())
+        if (!client->IsBehind()) client->SendStates(ChooseStates(states, *client));
     for (uint32_t id : leaving) _room.Despawn(id);
     if (count < _room.Stage().MaxFishSpawned && now > _nextAt) {
         _nextAt = now + _data.Rules.SpawnSeconds;
         Appear(now < _scaredUntil && _random.Int(0, 2) ? _scared : Rarity::None);
     }
+}
+
+// Leaves out two of three states of the fish that are out of the player's sight. Clients show all fish 0.3 seconds late,
+// so even if such a fish comes into view, it swims smoothly.
+std::vector<wire::SyncEntityState> FishSchool::ChooseStates(const std::vector<wire::SyncEntityState>& states,
+                                                            const Client& client) const {
+    std::vector<wire::SyncEntityState> chosen;
+    std::ranges::copy_if(states, std::back_inserter(chosen), [&](const wire::SyncEntityState& state) {
+        // in view, or up to half a screen away from it, because the view moves
+        bool isNear = std::abs(FromNet(state.position()).X - client.CameraX) < float(client.ViewWidth);
+        return isNear || (_sequence + state.entity_id()) % 3 == 0;
+    });
+    return chosen;
 }
 
 // Returns the distance from this fish's goal to the nearest goal of another fish.

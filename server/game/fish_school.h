@@ -67,6 +67,8 @@ private:
     // Each bite costs a fish as many hit points as this player's attack. Returns how many bites exhaust a fish that has
     // these hit points.
     float BitesOf(const Client& client, int hitPoints) const;
+    std::vector<wire::SyncEntityState> ChooseStates(const std::vector<wire::SyncEntityState>& states,
+                                                    const Client& client) const;
     float SpaceAround(const Fish& fish) const;
     Vec2 VelocityAside(const Fish& fish) const;
     void Wander(Fish& fish);

@@ -351,26 +351,17 @@ void Room::SendMoves() {
             bool isOutdated = isBehind && std::any_of(move + 1, _moves.end(), isSame);
             if (move->first != id && !isOutdated) others.push_back(move->second);
         }
-        SendStates(others, client.get());
+        client->SendStates(others);
     }
     _moves.clear();
 }
 
-// Sends at most MOST_STATES in each message.
-void Room::SendStates(const std::vector<wire::SyncEntityState>& states, Client* to) {
+void Client::SendStates(const std::vector<wire::SyncEntityState>& states) {
     for (size_t first = 0; first < states.size(); first += MOST_STATES) {
         size_t count = std::min(MOST_STATES, states.size() - first);
-        auto create = [&](auto& b) {
+        SendMessage([&](auto& b) {
             return wire::CreateMessageSyncEntities(b, b.CreateVectorOfStructs(states.data() + first, count));
-        };
-        if (to) {
-            to->SendMessage(create);
-            continue;
-        }
-        // These are fish, whose next positions follow soon. Leave them out if the client's connection is too slow.
-        std::vector<uint8_t> message = BytesOf(create);
-        for (auto& [id, client] : _clients)
-            if (!client->IsBehind()) client->Out.WriteBytes(message);
+        });
     }
 }
 

@@ -55,6 +55,7 @@ struct FishingLine {
 // A player in a room: the connection, and what the others see.
 struct Client : Player {
     using Player::Player;
+    void SendStates(const std::vector<wire::SyncEntityState>& states); // positions of other players and of fish
 
     uint64_t Id = 0;
     std::function<void(std::vector<uint8_t> frame)> Send;
@@ -117,8 +118,6 @@ public:
     void Bite(Client& client, Entity& fish);
     const FishConfig* WantedSpecies() const;  // species that the announced or running activity asks for, or null
     int AttackOf(const Client& client) const; // hit points that this player's gear takes from a fish in a normal bite
-    // If "to" is null, sends the states to everybody whose connection is fast enough.
-    void SendStates(const std::vector<wire::SyncEntityState>& states, Client* to = nullptr);
 
 private:
     template<class Create> void SendToAll(Create create, const Client* except = nullptr) {

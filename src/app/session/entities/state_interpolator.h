@@ -1,4 +1,4 @@
-// Smoothly moves an entity that this client doesn't simulate, using the states that its owner sends ten times per
+// Smoothly moves an entity that this client doesn't simulate, using the states that its owner sends up to ten times per
 // second.
 #pragma once
 
