@@ -12,10 +12,20 @@
 
 #include <arpa/inet.h>
 #include <deque>
+#include <dlfcn.h>
 #include <gtest/gtest.h>
+#include <netdb.h>
 #include <sys/resource.h>
 #include <sys/socket.h>
 #include <thread>
+
+// For the name "two.example", finds two addresses of this process. For all others, it does what the system's does.
+extern "C" int getaddrinfo(const char* name, const char* port, const addrinfo* hints, addrinfo** found) {
+    auto* find = reinterpret_cast<decltype(&getaddrinfo)>(dlsym(RTLD_NEXT, "getaddrinfo"));
+    if (!name || std::string_view(name) != "two.example") return find(name, port, hints, found);
+    if (int error = find(tidewake::AddressBehind(251).c_str(), port, hints, found)) return error;
+    return find(tidewake::AddressBehind(252).c_str(), port, hints, &(*found)->ai_next);
+}
 
 namespace tidewake {
 namespace {
@@ -104,6 +114,27 @@ TEST(HttpTest, ARequestCanBeDestroyedBeforeTheServerAnswers) {
     request->Send();
     EXPECT_FALSE(WaitFor([&] { return request->IsDone(); }, 0.1));
     request.reset(); // cancels the request
+}
+
+// Firewalls often drop all packets to a server's IPv6 address, while its IPv4 address works.
+TEST(HttpTest, TriesTheNextAddressIfOneNeverAnswers) {
+    int silent = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0),
+        caller = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
+    sockaddr_in place{.sin_family = AF_INET, .sin_port = htons(HTTP_PORT)};
+    inet_pton(AF_INET, AddressBehind(251).c_str(), &place.sin_addr);
+    auto* address = reinterpret_cast<sockaddr*>(&place);
+    ASSERT_TRUE(!bind(silent, address, sizeof place) && !listen(silent, 0));
+    ASSERT_FALSE(connect(caller, address, sizeof place)); // fills the queue: further callers get no answer
+    ServerThread server;
+    ASSERT_TRUE(server.Loop.ListenHttp(AddressBehind(252), HTTP_PORT, [](auto&) { return ServerAnswer{204}; }));
+    server.Run();
+    for (double seconds : {4.0, 1.0}) { // the second request begins with the address that has answered
+        HttpRequest request("GET", "http://two.example:" + std::to_string(HTTP_PORT) + "/");
+        request.Send();
+        EXPECT_TRUE(WaitFor([&] { return request.IsDone(); }, seconds) && request.Response().Status == 204);
+    }
+    close(caller);
+    close(silent);
 }
 
 TEST(ServerLoopTest, RunReturnsOnlyAfterTheWorkOnBackgroundThreadsHasEnded) {

@@ -3,6 +3,7 @@
 // includes that library.
 #pragma once
 
+#include "engine/net/game_timer.h"
 #include "engine/net/network_thread.h"
 #include "engine/net/url.h"
 
@@ -58,6 +59,7 @@ private:
     struct Tls;
     boost::asio::ip::tcp::resolver _resolver{NetworkThread::Context()};
     boost::asio::ip::tcp::socket _socket{NetworkThread::Context()};
+    GameTimer _connectTimer{NetworkThread::Context()};
     std::unique_ptr<Tls> _tls; // null if the connection doesn't use TLS
 };
 
