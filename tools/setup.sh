@@ -90,6 +90,7 @@ is_played() { # FOLDER
 # secrets with which the player signs in to another. Links may come from strangers, so other forms of host names are
 # refused.
 share_server() { # HOST
+  local LC_ALL=C # in some languages, [a-z] leaves out a letter: i in Turkish, y in Latvian
   local host=${1,,}
   [[ $host =~ ^(10\.[0-9]+|192\.168|172\.(1[6-9]|2[0-9]|3[01]))(\.[0-9]+){2}$ ||
     $host =~ ^([a-z0-9-]+\.)+[a-z][a-z0-9-]+$ ]] ||
@@ -132,7 +133,7 @@ as_root() {
 # Runs a command that downloads something. If it fails, tries once more, because the network may be down for a moment.
 twice() { "$@" || { sleep 10; "$@"; }; }
 
-apt_counts() { # turns the output of apt-get into lines for progress()
+apt_counts() { # turns the English output of apt-get into lines for progress()
   local line total= got unpacked ready
   while IFS= read -r line; do
     [[ ! $line =~ ^([0-9]+)\ upgraded,\ ([0-9]+)\ newly ]] ||
@@ -148,7 +149,7 @@ apt_counts() { # turns the output of apt-get into lines for progress()
 
 apt_install() {
   as_root apt-get update -qq &&
-    as_root env DEBIAN_FRONTEND=noninteractive apt-get satisfy -y -q --no-remove --no-install-recommends "$@"
+    as_root env LC_ALL=C DEBIAN_FRONTEND=noninteractive apt-get satisfy -y -q --no-remove --no-install-recommends "$@"
 }
 
 # Installs those packages of a list in tools/ that are missing, and never removes others. For a line such as "a|b", it
