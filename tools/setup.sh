@@ -136,6 +136,7 @@ twice() { "$@" || { sleep 10; "$@"; }; }
 apt_counts() { # turns the English output of apt-get into lines for progress()
   local line total= got unpacked ready
   while IFS= read -r line; do
+    [[ $line != "Waiting until "* ]] || echo "$line"
     [[ ! $line =~ ^([0-9]+)\ upgraded,\ ([0-9]+)\ newly ]] ||
       total=$((BASH_REMATCH[1] + BASH_REMATCH[2])) got=0 unpacked=0 ready=0
     [ -n "$total" ] || continue # an interrupted installation is still being repaired
@@ -148,8 +149,9 @@ apt_counts() { # turns the English output of apt-get into lines for progress()
 }
 
 apt_install() {
-  as_root apt-get update -qq &&
-    as_root env LC_ALL=C DEBIAN_FRONTEND=noninteractive apt-get satisfy -y -q --no-remove --no-install-recommends "$@"
+  as_root apt-get update -qq || true # fails if one of many package sources is gone, or while Debian updates itself
+  as_root env DEBIAN_FRONTEND=noninteractive apt-get satisfy -y -q -o DPkg::Lock::Timeout=1800 \
+    --no-remove --no-install-recommends "$@"
 }
 
 # Installs those packages of a list in tools/ that are missing, and never removes others. For a line such as "a|b", it
@@ -165,8 +167,14 @@ install_packages() { # LIST REASON
   done
   [ ${#missing[@]} -gt 0 ] || return 0
   echo "Installing ${#missing[@]} Debian packages $2: ${missing[*]}"
-  { # the first command repairs an interrupted installation
-    as_root dpkg --configure -a && twice apt_install "${missing[@]}"
+  {
+    export LC_ALL=C # apt_counts expects English
+    # Repair an interrupted installation. This fails while Debian installs its own updates, but apt-get can wait.
+    as_root sh -c 'dpkg --configure -a || {
+      echo "Waiting until Debian has installed its updates"
+      apt-get -o DPkg::Lock::Timeout=1800 check
+      dpkg --configure -a
+    }' && twice apt_install "${missing[@]}"
   } 2>&1 | tee "$log" | apt_counts | progress ||
     {
       tail -n 20 "$log"
@@ -194,7 +202,7 @@ install_fonts() {
   local npm=(npm) folder=$SOURCE/build/npm
   if ! command -v npm >/dev/null; then
     mkdir -p "$folder/partial"
-    as_root apt-get update -qq
+    as_root apt-get update -qq || true
     twice apt-get install -qq -y --no-install-recommends --download-only \
       -o Debug::NoLocking=1 -o Dir::Cache::archives="$folder" npm
     printf '%s\0' "$folder"/*.deb | xargs -0 -P "$JOBS" -I{} dpkg-deb -x {} "$folder"
@@ -215,6 +223,7 @@ forget_moved() { # FOLDER
 
 # Makes fonts, pictures, sounds and music. The music takes longest, so it begins while the fonts are being downloaded.
 draw() {
+  export SUDO_PROMPT=$'\n[sudo] password for %p:\n' # on lines of its own, which progress() doesn't overwrite
   alone install_packages packages-to-run.txt "to create the artwork and music, and to run the game"
   local tools=$BUILD/drawing
   forget_moved "$tools"
