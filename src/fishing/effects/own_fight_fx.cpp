@@ -48,16 +48,19 @@ void OwnFightFX::OnEntityMessage(const EntityMessage& message) {
 }
 
 void OwnFightFX::ShowBite(const BoatEntity& boat) {
-    constexpr Vec3 BEHIND_FISH{0, 0, 0.5f}, OVER_HAT{0, 3.4f, -5}; // above the emote button, too
-    constexpr float LEAST = 1, MOST = 1.5f;                        // scale of the burst
-    constexpr float ROOM = 1.8f; // world units between the exclamation mark and the top of the view, which may move
+    constexpr Vec3 BEHIND_FISH{0, 0, 0.5f};
+    constexpr float LEAST = 1, MOST = 1.5f; // scale of the burst
+    constexpr float OVER_HAT = 3.4f;        // height of the exclamation mark: above the emote button, too
+    constexpr float ROOM = 1.8f;            // between the mark and the top of the view, which may move
+    constexpr float BUTTONS = 4;            // width of the buttons at both sides of the view
     size_t rarity = std::clamp(size_t(_rarity), size_t(1), _bank->BiteFX.size()) - 1;
     ParticlePrefab& burst = _player->AttachParticleFX(_bank->BiteFX[rarity], _fish->MouthPivot());
     burst.Attach(_fish->MouthPivot(), BEHIND_FISH);
     burst.Object().SetScale(std::clamp(_fish->DrawnLength() / 2, LEAST, MOST));
     SceneObject& head = boat.Fisher()->HeadAnchor();
-    if (head.WorldPosition().Y + OVER_HAT.Y + ROOM < _camera->MaxY())
-        _player->AttachParticleFX(_bank->BiteAlertFX, head).Attach(head, OVER_HAT);
+    float x = boat.Position().X, aside = std::clamp(x, _camera->MinX() + BUTTONS, _camera->MaxX() - BUTTONS) - x;
+    if (head.WorldPosition().Y + OVER_HAT + ROOM < _camera->MaxY())
+        _player->AttachParticleFX(_bank->BiteAlertFX, head).Attach(head, {aside, OVER_HAT, -5});
 }
 
 void OwnFightFX::OnLateUpdate() {
