@@ -135,13 +135,16 @@ void BoatEntity::TickMove() {
     Object().SetPosition({x, position.Y, position.Z});
 }
 
-// Turns the bow to where the boat sails. While the line is out, the boat faces the side to which it was cast.
+// Turns the bow to where the boat sails. While the line is out, the boat faces the side to which it was cast, until a
+// hooked fish swims to the other side.
 void BoatEntity::TickBow() {
     float x = Position().X, way = (x - std::exchange(_lastX, x)) / Scene().Time().FixedStep;
-    // Other players' boats face their hook. A smooth value ignores how far the rod swings back before a cast.
-    if (IsSlave() && Hook()) way = _toHook = Lerp(_toHook, Hook()->Position().X - x, 0.15f);
+    // Other players' boats always face their hook. A smooth value ignores how far the rod swings back before a cast.
+    bool facesHook = Hook() && (IsSlave() || HookedFish());
+    if (Hook()) _toHook = Lerp(_toHook, Hook()->Position().X - x, 0.15f);
+    if (facesHook) way = _toHook;
     constexpr float LEAST = 1; // world units a second or, to the hook, world units
-    if (!IsLineOut() && std::abs(way) > LEAST) FaceTowards(way);
+    if ((facesHook || !IsLineOut()) && std::abs(way) > LEAST) FaceTowards(way);
     // The width goes from 1 to -1 without becoming 0, because a transform with a scale of 0 can't be inverted.
     constexpr float TURN = 0.4f; // per fixed step
     float width = _pivot->Scale().X;

@@ -124,7 +124,7 @@ private:
     float _currentSpeed = 0;                  // world units a second
     float _facing = 1;                        // 1 if the bow points to the right, -1 to the left
     float _lastX = 0;                         // the boat's X at the previous fixed step
-    float _toHook = 0;                        // smooth distance along X from another player's boat to its hook
+    float _toHook = 0;                        // smooth distance along X from the boat to its hook
     float _lastMoveDirection = 0;             // reset to 0 by each fixed step
     float _reelingSpeed = 0, _lineLength = 0; // from the gear at the time of the last cast
     float _reelForce = 0;
