@@ -15,6 +15,9 @@ if [ "$EUID" = 0 ] && [ "${SUDO_UID:-0}" != 0 ] && [[ ${SUDO_COMMAND:-} = *"${0#
 fi
 cd "$(dirname "${BASH_SOURCE[0]}")/.."
 SOURCE=$PWD
+# Use Debian's tools and libraries, even if others come first, such as those of conda, Homebrew or nvm.
+PATH=/usr/local/bin:/usr/bin:/bin:$PATH
+unset CMAKE_PREFIX_PATH CPATH CPLUS_INCLUDE_PATH PKG_CONFIG_PATH
 own_build=${BUILD:-} own_data=${TIDEWAKE_DATA:-}
 BUILD=${BUILD:-build}
 case $BUILD in /*) ;; *) BUILD=$SOURCE/$BUILD ;; esac
@@ -162,7 +165,8 @@ install_packages() { # LIST REASON
   # One call for all packages, because each call reads the whole database of dpkg.
   present=" $(dpkg-query -W -f='${db:Status-Status}:${Package} ' ${wanted[*]//|/ } 2>/dev/null)" || true
   for names in "${wanted[@]}"; do
-    [ "$names" != nodejs ] || ! command -v node >/dev/null || continue # it may have been installed without apt
+    # Node.js may have been installed without apt, but needs to be version 18.14 or later.
+    [ "$names" != nodejs ] || ! node -e 'os.availableParallelism()' 2>/dev/null || continue
     [[ $present = *" installed:"@($names)" "* ]] || missing+=("$names")
   done
   [ ${#missing[@]} -gt 0 ] || return 0
@@ -200,7 +204,7 @@ alone() {
 install_fonts() {
   cmp -s package-lock.json node_modules/.installed && return
   local npm=(npm) folder=$SOURCE/build/npm
-  if ! command -v npm >/dev/null; then
+  if [[ ! $(npm --version 2>/dev/null) =~ ^([7-9]|[1-9][0-9])\. ]]; then # npm 6 cannot read package-lock.json
     mkdir -p "$folder/partial"
     as_root apt-get update -qq || true
     twice apt-get install -qq -y --no-install-recommends --download-only \
@@ -230,7 +234,7 @@ draw() {
   node assets/build.mjs "$tools" "$TIDEWAKE_ASSETS" sounds &
   alone install_fonts
   [ -f "$tools/build.ninja" ] ||
-    cmake -S assets -B "$tools" -G Ninja -DCMAKE_CXX_COMPILER="$CLANG" -DCMAKE_BUILD_TYPE=Release
+    cmake --fresh -S assets -B "$tools" -G Ninja -DCMAKE_CXX_COMPILER="$CLANG" -DCMAKE_BUILD_TYPE=Release
   cmake --build "$tools"
   node assets/build.mjs "$tools" "$TIDEWAKE_ASSETS" fonts pictures
   wait $!
@@ -260,7 +264,7 @@ build() { # PRESET TARGET...
   forget_moved "$folder"
   if [ ! -f "$folder/build.ninja" ]; then
     echo "Configuring the build ($preset)"
-    cmake --preset "$preset" -B "$folder" >"$folder.log" 2>&1 || { cat "$folder.log"; exit 1; }
+    cmake --fresh --preset "$preset" -B "$folder" >"$folder.log" 2>&1 || { cat "$folder.log"; exit 1; }
   fi
   compile "$folder" gamedata-build "$@"
   if kill -0 "$drawing" 2>/dev/null; then echo "Creating artwork and music"; fi
