@@ -142,7 +142,7 @@ apt_counts() { # turns the English output of apt-get into lines for progress()
     [[ $line != "Waiting until "* ]] || echo "$line"
     [[ ! $line =~ ^([0-9]+)\ upgraded,\ ([0-9]+)\ newly ]] ||
       total=$((BASH_REMATCH[1] + BASH_REMATCH[2])) got=0 unpacked=0 ready=0
-    [ -n "$total" ] || continue # an interrupted installation is still being repaired
+    [ "${total:-0}" != 0 ] || continue # an interrupted installation is still being repaired
     case $line in
       Get:*) echo "Downloading $((++got)) of $total" ;;
       "Unpacking "*) echo "Unpacking $((++unpacked)) of $total" ;;
@@ -153,33 +153,48 @@ apt_counts() { # turns the English output of apt-get into lines for progress()
 
 apt_install() {
   as_root apt-get update -qq || true # fails if one of many package sources is gone, or while Debian updates itself
+  # If a library has been installed from Debian's backports, such as a newer graphics driver, its headers must come from
+  # there, too.
+  {
+    cat /etc/apt/preferences 2>/dev/null || true
+    dpkg-query -W -f='${Version} ${source:Package}\n' |
+      sed -nE 's|.*~bpo.* (.*)|\nPackage: src:\1\nPin: version /~bpo/\nPin-Priority: 500|p'
+  } >"$BUILD/preferences"
   as_root env DEBIAN_FRONTEND=noninteractive apt-get satisfy -y -q -o DPkg::Lock::Timeout=1800 \
+    -o DPkg::Options::=--force-confold -o Dir::Etc::Preferences="$BUILD/preferences" \
     --no-remove --no-install-recommends "$@"
 }
 
-# Installs those packages of a list in tools/ that are missing, and never removes others. For a line such as "a|b", it
-# installs the first package that this Debian has.
-install_packages() { # LIST REASON
-  local wanted missing=() names present log=$BUILD/install.log
+# Prints those packages of a list in tools/ that are missing. A line such as "a|b" stands for the first package that
+# this Debian has.
+missing_packages() { # LIST
+  local wanted names present
   mapfile -t wanted < <(grep -vE '^(#|$)' "tools/$1" | sed "s/VERSION/${CLANG##*-}/")
   # One call for all packages, because each call reads the whole database of dpkg.
   present=" $(dpkg-query -W -f='${db:Status-Status}:${Package} ' ${wanted[*]//|/ } 2>/dev/null)" || true
   for names in "${wanted[@]}"; do
     # Node.js may have been installed without apt, but needs to be version 18.14 or later.
     [ "$names" != nodejs ] || ! node -e 'os.availableParallelism()' 2>/dev/null || continue
-    [[ $present = *" installed:"@($names)" "* ]] || missing+=("$names")
+    [[ $present = *" installed:"@($names)" "* ]] || echo "$names"
   done
+}
+
+# Installs the missing packages of a list, and never removes others.
+install_packages() { # LIST REASON
+  local missing log=$BUILD/install.log
+  mapfile -t missing < <(missing_packages "$1")
   [ ${#missing[@]} -gt 0 ] || return 0
   echo "Installing ${#missing[@]} Debian packages $2: ${missing[*]}"
   {
     export LC_ALL=C # apt_counts expects English
     # Repair an interrupted installation. This fails while Debian installs its own updates, but apt-get can wait.
-    as_root sh -c 'dpkg --configure -a || {
+    as_root env DEBIAN_FRONTEND=noninteractive sh -c 'dpkg --force-confold --configure -a || {
       echo "Waiting until Debian has installed its updates"
       apt-get -o DPkg::Lock::Timeout=1800 check
-      dpkg --configure -a
+      dpkg --force-confold --configure -a || apt-get install -qfy --no-remove -o DPkg::Options::=--force-confold || true
     }' && twice apt_install "${missing[@]}"
   } 2>&1 | tee "$log" | apt_counts | progress ||
+    [ -z "$(missing_packages "$1")" ] || # another package, such as a driver, cannot be set up: apt-get fails each time
     {
       tail -n 20 "$log"
       echo "Cannot install the packages. The full log is in $log."
