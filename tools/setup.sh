@@ -137,12 +137,15 @@ as_root() {
 twice() { "$@" || { sleep 10; "$@"; }; }
 
 apt_counts() { # turns the English output of apt-get into lines for progress()
-  local line total= got unpacked ready
+  local line waits= total=0 got unpacked ready
   while IFS= read -r line; do
-    [[ $line != "Waiting until "* ]] || echo "$line"
+    if [[ $line = "Waiting for cache lock"* && -z $waits ]]; then # apt-get repeats this line every second
+      waits=1
+      echo "Waiting until Debian has installed its updates"
+    fi
     [[ ! $line =~ ^([0-9]+)\ upgraded,\ ([0-9]+)\ newly ]] ||
       total=$((BASH_REMATCH[1] + BASH_REMATCH[2])) got=0 unpacked=0 ready=0
-    [ "${total:-0}" != 0 ] || continue # an interrupted installation is still being repaired
+    [ "$total" != 0 ] || continue # an interrupted installation is still being repaired
     case $line in
       Get:*) echo "Downloading $((++got)) of $total" ;;
       "Unpacking "*) echo "Unpacking $((++unpacked)) of $total" ;;
@@ -151,18 +154,27 @@ apt_counts() { # turns the English output of apt-get into lines for progress()
   done
 }
 
-apt_install() {
-  as_root apt-get update -qq || true # fails if one of many package sources is gone, or while Debian updates itself
+# Runs apt-get, which waits while Debian installs its own updates, asks no questions and never removes packages.
+apt_get() {
+  as_root env DEBIAN_FRONTEND=noninteractive apt-get -y -q --no-remove --no-install-recommends \
+    -o DPkg::Lock::Timeout=1800 -o DPkg::Options::=--force-confold -o Dir::Etc::Preferences="$BUILD/preferences" "$@"
+}
+
+# Installs packages on a computer in everyday use. Only the last step must succeed: the others can fail because one of
+# many package sources is gone, or because another package, such as a driver, cannot be set up.
+apt_install() { # LIST PACKAGE...
   # If a library has been installed from Debian's backports, such as a newer graphics driver, its headers must come from
   # there, too.
   {
-    cat /etc/apt/preferences 2>/dev/null || true
+    cat /etc/apt/preferences 2>/dev/null
     dpkg-query -W -f='${Version} ${source:Package}\n' |
       sed -nE 's|.*~bpo.* (.*)|\nPackage: src:\1\nPin: version /~bpo/\nPin-Priority: 500|p'
   } >"$BUILD/preferences"
-  as_root env DEBIAN_FRONTEND=noninteractive apt-get satisfy -y -q -o DPkg::Lock::Timeout=1800 \
-    -o DPkg::Options::=--force-confold -o Dir::Etc::Preferences="$BUILD/preferences" \
-    --no-remove --no-install-recommends "$@"
+  as_root apt-get update -qq
+  # Repair an interrupted installation.
+  as_root env DEBIAN_FRONTEND=noninteractive dpkg --force-confold --configure -a
+  apt_get install --fix-broken
+  apt_get satisfy "${@:2}" || [ -z "$(missing_packages "$1")" ]
 }
 
 # Prints those packages of a list in tools/ that are missing. A line such as "a|b" stands for the first package that
@@ -179,7 +191,7 @@ missing_packages() { # LIST
   done
 }
 
-# Installs the missing packages of a list, and never removes others.
+# Installs the missing packages of a list.
 install_packages() { # LIST REASON
   local missing log=$BUILD/install.log
   mapfile -t missing < <(missing_packages "$1")
@@ -187,14 +199,8 @@ install_packages() { # LIST REASON
   echo "Installing ${#missing[@]} Debian packages $2: ${missing[*]}"
   {
     export LC_ALL=C # apt_counts expects English
-    # Repair an interrupted installation. This fails while Debian installs its own updates, but apt-get can wait.
-    as_root env DEBIAN_FRONTEND=noninteractive sh -c 'dpkg --force-confold --configure -a || {
-      echo "Waiting until Debian has installed its updates"
-      apt-get -o DPkg::Lock::Timeout=1800 check
-      dpkg --force-confold --configure -a || apt-get install -qfy --no-remove -o DPkg::Options::=--force-confold || true
-    }' && twice apt_install "${missing[@]}"
+    as_root true && twice apt_install "$1" "${missing[@]}" # if sudo fails, do not ask for the password again
   } 2>&1 | tee "$log" | apt_counts | progress ||
-    [ -z "$(missing_packages "$1")" ] || # another package, such as a driver, cannot be set up: apt-get fails each time
     {
       tail -n 20 "$log"
       echo "Cannot install the packages. The full log is in $log."
