@@ -16,7 +16,7 @@ fi
 cd "$(dirname "${BASH_SOURCE[0]}")/.."
 SOURCE=$PWD
 # Use Debian's tools and libraries, even if others come first, such as those of conda, Homebrew or nvm.
-PATH=/usr/local/bin:/usr/bin:/bin:$PATH
+PATH=/usr/bin:/bin:$PATH
 unset CMAKE_PREFIX_PATH CPATH CPLUS_INCLUDE_PATH PKG_CONFIG_PATH
 own_build=${BUILD:-} own_data=${TIDEWAKE_DATA:-}
 BUILD=${BUILD:-build}
@@ -185,9 +185,11 @@ missing_packages() { # LIST
   # One call for all packages, because each call reads the whole database of dpkg.
   present=" $(dpkg-query -W -f='${db:Status-Status}:${Package} ' ${wanted[*]//|/ } 2>/dev/null)" || true
   for names in "${wanted[@]}"; do
-    # Node.js may have been installed without apt, but needs to be version 18.14 or later.
-    [ "$names" != nodejs ] || ! node -e 'os.availableParallelism()' 2>/dev/null || continue
-    [[ $present = *" installed:"@($names)" "* ]] || echo "$names"
+    if [ "$names" = nodejs ]; then # may have been installed without apt, or be too old
+      node -e 'os.availableParallelism()' 2>/dev/null || echo "nodejs (>= 18.14)"
+    elif [[ $present != *" installed:"@($names)" "* ]]; then
+      echo "$names"
+    fi
   done
 }
 
