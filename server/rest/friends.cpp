@@ -113,9 +113,12 @@ void AddFriends(Router& router, Backend& backend) {
         if (!removed &&
             store.Select("SELECT 1 FROM removed_friends WHERE uid = ? AND friend = ?", {call.Ids[1], call.Uid}).empty())
             return Status(404);
-        store.Change("INSERT OR IGNORE INTO removed_friends (uid, friend) SELECT ?1, ?2 "
-                     "WHERE (SELECT COUNT(*) FROM removed_friends WHERE uid = ?1) < ?3",
-                     {call.Uid, call.Ids[1], MOST_REMOVED});
+        store.Change("INSERT OR IGNORE INTO removed_friends (uid, friend) VALUES (?, ?)", {call.Uid, call.Ids[1]});
+        // If there are too many, forget another one, chosen at random. Otherwise, the friend who has just been removed
+        // could add the player again at once.
+        store.Change("DELETE FROM removed_friends WHERE uid = ?1 AND friend IN (SELECT friend FROM removed_friends "
+                     "WHERE uid = ?1 AND friend != ?2 ORDER BY RANDOM() LIMIT -1 OFFSET ?3)",
+                     {call.Uid, call.Ids[1], MOST_REMOVED - 1});
         backend.Rooms.BroadcastPlayerInfo(call.Uid);
         return Status(200);
     });

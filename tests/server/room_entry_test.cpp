@@ -577,6 +577,7 @@ TEST_F(InvitationTest, TheServerRemembersOnlyALimitedNumberOfRemovedFriendsPerPl
         EXPECT_EQ(Ask("ann", "DELETE", "/user/friends/ann/" + guest), 200);
     }
     EXPECT_EQ(Kept.Select("SELECT COUNT(*) FROM removed_friends")[0].Number(0), 200);
+    EXPECT_EQ(Add("guest249", "ann"), 403); // the latest one is never forgotten
 }
 
 // Otherwise, new guests at a school's address could cover a player's screen with invitations all day.
