@@ -74,7 +74,7 @@ void AddFriends(Router& router, Backend& backend) {
         // Reset the daily limit on how often players at the caller's present address can add the caller. For example,
         // so many pupils may have added their teacher from the school's address that the limit is reached. Once the
         // teacher adds one pupil, the others can add the teacher again.
-        addLimiter->Renew(call.Caller + " " + call.Uid);
+        for (auto& limiter : {addLimiter, neighbourLimiter}) limiter->Renew(call.Caller + " " + call.Uid);
         store.Change("DELETE FROM removed_friends WHERE uid = ? AND friend = ?", {call.Uid, wanted.Uid});
         if (!store.Select("SELECT 1 FROM removed_friends WHERE uid = ? AND friend = ?", {wanted.Uid, call.Uid}).empty())
             return Status(403); // the other player has ended this friendship, and only that player can renew it

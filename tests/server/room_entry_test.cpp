@@ -591,6 +591,8 @@ TEST_F(InvitationTest, GuestsAtThePlayersAddressCanAddThePlayerOnlyALimitedNumbe
         Ask(guest, "DELETE", "/user/friends/" + guest + "/ann");
     }
     EXPECT_EQ(added, 30);
+    EXPECT_EQ(Add("ann", "ben"), 201);
+    EXPECT_EQ(Add("guest49", "ann"), 201); // once the player adds somebody, others can add the player again
 }
 
 TEST_F(InvitationTest, EachInvitationIsDeliveredOnceAndOnlyWhileItsSenderIsOnline) {
