@@ -320,7 +320,7 @@ TEST_F(EntryTest, AnOverloadedServerAdmitsNoAdditionalPlayers) {
     EXPECT_FALSE(Server->IsTooBusyFor("newcomer"));
 }
 
-TEST_F(EntryTest, OneIpAddressCanCreateOnlyAThousandAccountsADay) {
+TEST_F(EntryTest, OneIpAddressCanCreateAThousandAccountsADayAndThenOneEveryFiveMinutes) {
     Open(0);
     Backend backend(Kept, Tables, Rules, *Server, "", 0, "");
     Router router(Kept);

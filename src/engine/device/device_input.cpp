@@ -198,7 +198,8 @@ void DeviceInput::Handle(const SDL_Event& event) {
     case SDL_MOUSEWHEEL: TurnWheel(event.wheel.preciseY); break;
     case SDL_KEYDOWN:
     case SDL_KEYUP: {
-        // Ctrl+V must follow the letters on the keys. On a Dvorak keyboard, V is elsewhere.
+        // Ctrl+V must work on a Dvorak keyboard, where another key types "v". The key at V's usual position counts,
+        // too, because on a Russian keyboard, no key types "v".
         SDL_Scancode key = event.key.keysym.sym == SDLK_v ? SDL_SCANCODE_V : event.key.keysym.scancode;
         PressKey(key == SDL_SCANCODE_KP_ENTER ? KeyCode::Return : KeyCode(key), event.type == SDL_KEYDOWN);
         break;

@@ -17,8 +17,8 @@ struct DeviceTouch {
     TouchPhase Phase = TouchPhase::Began; // Ended and Canceled are reported for one frame
 };
 
-// Keys by their position on the keyboard, except V, which is found by its letter. They are numbered as in the USB
-// standard. Only keys that the code refers to have a name here.
+// Keys by their position on the keyboard, numbered as in the USB standard. A key that types "v" counts as V, wherever
+// it is. Only keys that the code refers to have a name here.
 enum class KeyCode : int16_t {
     None = 0,
     A = 4,
