@@ -10,6 +10,7 @@
 #include "gamedata/game_databases.h"
 #include "hud/widget_hud_avatar_tray.h"
 #include "hud/widgets/popups.h"
+#include "hud/widgets/toast_notifications.h"
 #include "protocol/goods_messages.h"
 #include "rewards_inventory/fish_book/fish_book_menu_view.h"
 #include "rewards_inventory/fish_book/fish_details_views.h"
@@ -130,6 +131,9 @@ TEST_F(TutorialTest, TheLessonAboutLevelsLeadsThroughTheMenuToTheFishBook) {
     ASSERT_TRUE(raise);
     angler.Tap(*raise); // during a lesson, buttons that cost something don't react
     EXPECT_EQ(angler.FindLabel("txt_upgradeFishButtonQuickLink"), raise);
+    auto& notices = NewChild<ToastNotificationController>(angler.Menus()).Setup(angler.Menus(), *hud.Toasts);
+    notices.MaybeShowToast(ToastNotificationWidget::Create("", "", "Icons/iconMissionPrefab"));
+    player.Wait(1); // until the notice covers the menu button
     // First, the lesson opens the menu. Then it lifts the fish book button, which the open menu would cover.
     for (OrvelWidget* step : {hud.PauseButton, hud.FishbookButton}) {
         ASSERT_TRUE(IsPointedAt(*step));

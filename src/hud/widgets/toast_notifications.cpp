@@ -7,7 +7,6 @@
 #include "hud/game_hud_view.h"
 #include "hud/menu/game_menu_context.h"
 #include "hud/widgets/menu_styles.h"
-#include "tutorial/tutorial_menu_context.h"
 #include "ui/orvel_icon.h"
 
 namespace tidewake {
@@ -73,8 +72,9 @@ void ToastNotificationWidget::LayoutChildsImpl() {
 
 // The notice covers the menu button, which a lesson may ask the player to tap.
 bool ToastNotificationWidget::HandleFinger(const FingerRef& finger) {
+    const OrvelButton& menu = *_context->HudView().PauseButton;
     bool isForLesson =
-        _context->Tutorial().Canvas().Peek() && _context->HudView().PauseButton->TouchIsInZone(finger->Touch);
+        menu.Object().Layer() == int(OrvelSettings::UILayer::Tutorial) && menu.TouchIsInZone(finger->Touch);
     return IsVisible() && !isForLesson && !_context->IsSeaCovered() && !_context->HudView().HasFishOn() &&
            Button->TouchIsInZone(finger->Touch) && Button->HandleFinger(finger);
 }
