@@ -619,7 +619,7 @@ TEST_F(FullRoomTest, LabelsOfBoatsAndFishNeverFlashAtTheScreenCentre) {
             bool isDrawn = false;
             view.Object().template ForEachBelow<Renderer>([&](Renderer& part) { isDrawn |= part.IsVisible(); });
             shown += isDrawn;
-            misplaced += isDrawn && view.Object().Position().XY() == Vec2();
+            misplaced += isDrawn && view.Object().Position().X == 0;
         });
     };
     Scene::Current().DrawEvent.Join(Fisher, [&] {
