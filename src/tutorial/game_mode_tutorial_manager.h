@@ -18,7 +18,8 @@ private:
     void MaybeAddHudMission(); // does nothing until the player has learned to fish
 
     GameContext* _gameContext = nullptr;
-    Mission* _tutorialMission = nullptr; // null for visitors who have completed it, because the server doesn't send it
+    // Null until the server sends this mission. The server doesn't send it to visitors who have completed it.
+    Mission* _tutorialMission = nullptr;
     MissionBoxWidget* _missionHud = nullptr;
     bool _isOpen = false; // true after the first stage of the adventure has been announced as unlocked
 };

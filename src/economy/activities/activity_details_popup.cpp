@@ -108,7 +108,7 @@ void ActivityDetailsPopup::CreateLayout() {
     }
     auto& heading = _layout->Add(OrvelLabel::Create("txt_activityRanking"));
     heading.SetMargin({Fixed(0.25f), Fixed(1), Fixed(0.25f), Fixed(0.25f)}).SetSize(Fixed(2.75f));
-    // The results have space for three players above the reward, or for four without one.
+    // A contest's results have space for three players above the reward, or for four without one.
     bool hasReward = !activity.Reward.IsEmpty();
     float height = !activity.Finalized ? 10 : hasReward ? 12.5f : 19;
     auto& ranking = OrvelSpacer::Create(LeaderboardBackgroundStyle, height);
