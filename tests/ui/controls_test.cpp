@@ -283,6 +283,12 @@ TEST_F(ControlTest, StoppingOrHoldingAListClicksNoEntry) {
     Frame(30); // by now, the list is almost back at its end, so taps click again
     Tap({480, 300});
     EXPECT_EQ(clicks, 3);
+
+    list.ScrollToRatio(0.5f, 0);
+    list.ScrollToRatio(1, 0.25f);
+    Frame(5); // the list is still scrolling by itself
+    Tap({480, 300});
+    EXPECT_EQ(clicks, 3);
 }
 
 TEST_F(ControlTest, AListKeepsMovingWhenTheFingerIsLifted) {
