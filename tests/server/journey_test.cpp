@@ -486,7 +486,9 @@ TEST_F(JourneyTest, AConnectTokenWorksOnlyOnce) {
 
 TEST_F(JourneyTest, ClientsRecoverFromSlowAndLostConnections) {
     auto first = Arrive("Ada"), second = Arrive("Bo");
-    Sea.Narrow(3000); // a third of what the server sends to each player, mostly positions of fish
+    // With the widest view, the client receives all positions of fish: 6 KB/s.
+    first->Player->Connection()->Send(NetworkMessageClientCameraInfo{.ViewWidth = 255});
+    Sea.Narrow(3000); // bytes per second
     WaitFor([] { return false; }, 12);
     second->Player->Say("Ahoy!");
     EXPECT_TRUE(WaitFor([&] { return first->Noted("heard: Ahoy!"); })) << "Old positions delay everything else";
