@@ -100,7 +100,8 @@ float ChestSlots::HoursLeft(int slot) {
     const ChestConfig* chest = ConfigOf(state.ChestHashedID);
     if (!chest || state.Status == SlotStatus::Unlocked) return 0;
     if (state.Status != SlotStatus::Unlocking) return chest->UnlockDurationHours;
-    // Count the current second as over. Otherwise, the price could be higher than the client has just shown.
+    // Count the current second as over. Otherwise, if the client's clock is slightly ahead, the price could be higher
+    // than the client has just shown.
     return float(double(state.UnlockTimeSecs) - double(DateTime::UtcNow().UnixSeconds() + 1)) / 3600;
 }
 

@@ -75,7 +75,7 @@ private:
         double Farther;
         std::deque<std::pair<double, std::string>> Under; // data on its way, and when it is due
         bool Ended = false, Shut = false;
-        double FreeAt = 0; // when all data so far has passed the narrow line
+        double FreeAt = 0; // when all data so far will have passed, see Narrow
         void Close() const {
             if (ToClient) close(From), close(To); // the other direction uses the same two sockets
         }

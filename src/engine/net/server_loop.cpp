@@ -361,7 +361,7 @@ public:
     }
 
     bool IsBehind() const override {
-        // The server usually sends 10 KB/s. So a client with 1.5 seconds between question and answer is not behind.
+        // The server sends about 5 KB/s. So a client whose pongs take 2 seconds is not behind.
         constexpr size_t MOST_UNDER_WAY = 16 << 10; // bytes
         // If no pong has ever arrived, a proxy may not pass them on.
         return _arrived && _written + _waiting > _arrived + MOST_UNDER_WAY;

@@ -33,7 +33,7 @@ struct ServerAnswer {
 class AcceptedSocket {
 public:
     // Maximum number of bytes that may wait to be sent to the client. In a full game room, the server sends about as
-    // much to each client in a minute.
+    // much to each client in three minutes.
     static constexpr size_t MOST_WAITING = 1 << 20;
 
     virtual ~AcceptedSocket() = default;
@@ -41,8 +41,8 @@ public:
     virtual void Close(uint16_t code = 1000, std::string reason = "") = 0; // after all frames have been sent
     // Sets the client's account, whose rate limit then applies to the client's frames.
     virtual void SetAccount(const std::string& uid) = 0;
-    // True if much of what was sent hasn't arrived yet. Then leave out what will soon be outdated. Otherwise, the client
-    // would receive everything later and later.
+    // True if much of what was sent hasn't arrived yet. Then leave out what will soon be outdated. Otherwise, the
+    // client would receive everything later and later.
     virtual bool IsBehind() const { return false; }
 
     std::function<void(std::string_view text)> OnText;
