@@ -52,13 +52,15 @@ void OwnFightFX::ShowBite(const BoatEntity& boat) {
     constexpr float LEAST = 1, MOST = 1.5f; // scale of the burst
     constexpr float OVER_HAT = 3.4f;        // height of the exclamation mark: above the emote button, too
     constexpr float ROOM = 1.8f;            // between the mark and the top of the view, which may move
-    constexpr float BUTTONS = 4;            // width of the buttons at both sides of the view
+    constexpr float SIDES = 4;              // between the mark and the sides of the view, where the buttons are
     size_t rarity = std::clamp(size_t(_rarity), size_t(1), _bank->BiteFX.size()) - 1;
     ParticlePrefab& burst = _player->AttachParticleFX(_bank->BiteFX[rarity], _fish->MouthPivot());
     burst.Attach(_fish->MouthPivot(), BEHIND_FISH);
     burst.Object().SetScale(std::clamp(_fish->DrawnLength() / 2, LEAST, MOST));
     SceneObject& head = boat.Fisher()->HeadAnchor();
-    float x = boat.Position().X, aside = std::clamp(x, _camera->MinX() + BUTTONS, _camera->MaxX() - BUTTONS) - x;
+    float x = boat.Position().X, middle = _camera->GetPosition().X;
+    float reach = std::max(0.f, _camera->HalfWidth() - SIDES); // 0 if the view is narrow
+    float aside = std::clamp(x, middle - reach, middle + reach) - x;
     if (head.WorldPosition().Y + OVER_HAT + ROOM < _camera->MaxY())
         _player->AttachParticleFX(_bank->BiteAlertFX, head).Attach(head, {aside, OVER_HAT, -5});
 }
