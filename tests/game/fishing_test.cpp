@@ -322,7 +322,7 @@ TEST_F(FishingTest, APhotoLeavesSpaceForItsTextsAboveALargeCrab) {
     auto rest = camera.ReadPixels();                                              // without the crab
     auto highest = std::mismatch(photo.begin(), photo.end(), rest.begin()).first; // the first pixel of the crab
     float above = float(highest - photo.begin()) / float(photo.size());
-    EXPECT_TRUE(above > 0.19f && above < 0.5f) << "This share of the photo is above the crab: " << above;
+    EXPECT_TRUE(above > 0.195f && above < 0.5f) << "This share of the photo is above the crab: " << above;
 }
 
 TEST_F(FishingTest, AToastAppearsOnlyAfterTheCoinAnimationOfACatch) {
