@@ -202,7 +202,7 @@ install_packages() { # LIST REASON
   {
     export LC_ALL=C # apt_counts expects English
     as_root true && twice apt_install "$1" "${missing[@]}" # if sudo fails, do not ask for the password again
-  } 2>&1 | tee "$log" | apt_counts | progress ||
+  } 2>&1 </dev/null | tee "$log" | apt_counts | progress || # with input, apt-get could wait for the installation disc
     {
       tail -n 20 "$log"
       echo "Cannot install the packages. The full log is in $log."
