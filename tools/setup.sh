@@ -163,12 +163,13 @@ apt_get() {
 # Installs packages on a computer in everyday use. Only the last step must succeed: the others can fail because one of
 # many package sources is gone, or because another package, such as a driver, cannot be set up.
 apt_install() { # LIST PACKAGE...
-  # If a library has been installed from Debian's backports, such as a newer graphics driver, its headers must come from
-  # there, too.
+  local release=$(grep -o '^[0-9]*' /etc/debian_version) # such as 12
+  # A library's headers must have the same version. So if the library comes from Debian's backports, as newer graphics
+  # drivers do, or from its updates, the headers must come from there, too, whatever apt prefers on this computer.
   {
     cat /etc/apt/preferences 2>/dev/null
     dpkg-query -W -f='${Version} ${source:Package}\n' |
-      sed -nE 's|.*~bpo.* (.*)|\nPackage: src:\1\nPin: version /~bpo/\nPin-Priority: 500|p'
+      sed -nE "s/.*(~bpo$release|deb${release}u).* (.*)/\nPackage: src:\2\nPin: version \/\1\/\nPin-Priority: 990/p"
   } >"$BUILD/preferences"
   as_root apt-get update -qq
   # Repair an interrupted installation.
@@ -231,7 +232,7 @@ install_fonts() {
     mkdir -p "$folder/partial"
     as_root apt-get update -qq || true
     twice apt-get install -qq -y --no-install-recommends --download-only \
-      -o Debug::NoLocking=1 -o Dir::Cache::archives="$folder" npm
+      -o Debug::NoLocking=1 -o Dir::Cache::archives="$folder" -o Dir::Etc::Preferences="$BUILD/preferences" npm
     printf '%s\0' "$folder"/*.deb | xargs -0 -P "$JOBS" -I{} dpkg-deb -x {} "$folder"
     ln -sfn . "$folder/usr/share/nodejs/node_modules" # so that its modules find each other outside /usr
     npm=(node "$folder/usr/share/nodejs/npm/bin/npm-cli.js")
