@@ -227,8 +227,9 @@ alone() {
 # installed, unpack it with all of them into a temporary folder.
 install_fonts() {
   cmp -s package-lock.json node_modules/.installed && return
-  local npm=(npm) folder=$SOURCE/build/npm
-  if [[ ! $(npm --version 2>/dev/null) =~ ^([7-9]|[1-9][0-9])\. ]]; then # npm 6 cannot read package-lock.json
+  local npm folder=$SOURCE/build/npm
+  npm=("$(dirname "$(command -v node)")/npm") # another one may need another version of Node.js
+  if [ ! -x "${npm[0]}" ]; then
     mkdir -p "$folder/partial"
     as_root apt-get update -qq || true
     twice apt-get install -qq -y --no-install-recommends --download-only \
