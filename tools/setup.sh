@@ -113,7 +113,7 @@ share_server() { # HOST
 progress() {
   local line word count total last=
   while IFS= read -r line; do
-    if [[ ! $line =~ ^([A-Z][a-z]+)\ ([0-9]+)\ of\ ([0-9]+)$ ]]; then
+    if [[ ! $line =~ ^([[:alpha:]]+)\ ([0-9]+)\ of\ ([0-9]+)$ ]]; then
       if [ -t 1 ] && [ -n "$last" ]; then printf '\r\e[K'; fi
       printf '%s\n' "$line"
       last=
