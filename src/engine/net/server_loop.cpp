@@ -58,7 +58,9 @@ struct ServerLoop::Inside {
         if (!error) acceptor->bind(endpoint, error);
         if (!error) acceptor->listen(asio::socket_base::max_listen_connections, error);
         if (error) {
-            LogError("Cannot listen on " + address + ":" + std::to_string(port) + ": " + error.message());
+            bool taken = error == asio::error::address_in_use;
+            LogError("Cannot listen on " + address + ":" + std::to_string(port) + ": " + error.message() +
+                     (taken ? " by another program. To see which, run: sudo ss -ltnp" : ""));
             return false;
         }
         Acceptors.push_back(acceptor);
