@@ -34,6 +34,8 @@ need_folder "$SOURCE/build"
 need_folder "$BUILD"
 export BUILD JOBS
 CLANG=$(grep -om1 'clang++-[0-9]*' CMakePresets.json) # the only file that names its version
+# Debian 14 and later don't have that version. Use their default there.
+grep -qsE '^(1[23]|bookworm|trixie)' /etc/debian_version || CLANG=clang++
 
 # Each BUILD folder that you choose gets its own loopback address, so that several games can run at the same time.
 if [ -n "$own_build" ]; then
@@ -182,7 +184,7 @@ apt_install() { # LIST PACKAGE...
 # this Debian has.
 missing_packages() { # LIST
   local wanted names present
-  mapfile -t wanted < <(grep -vE '^(#|$)' "tools/$1" | sed "s/VERSION/${CLANG##*-}/")
+  mapfile -t wanted < <(grep -vE '^(#|$)' "tools/$1" | sed "s/-VERSION/${CLANG#clang++}/")
   # One call for all packages, because each call reads the whole database of dpkg.
   present=" $(dpkg-query -W -f='${db:Status-Status}:${Package} ' ${wanted[*]//|/ } 2>/dev/null)" || true
   for names in "${wanted[@]}"; do
@@ -289,7 +291,8 @@ build() { # PRESET TARGET...
   forget_moved "$folder"
   if [ ! -f "$folder/build.ninja" ]; then
     echo "Configuring the build ($preset)"
-    cmake --fresh --preset "$preset" -B "$folder" >"$folder.log" 2>&1 || { cat "$folder.log"; exit 1; }
+    cmake --fresh --preset "$preset" -B "$folder" -DCMAKE_CXX_COMPILER="$CLANG" >"$folder.log" 2>&1 ||
+      { cat "$folder.log"; exit 1; }
   fi
   compile "$folder" gamedata-build "$@"
   if kill -0 "$drawing" 2>/dev/null; then echo "Creating artwork and music"; fi
