@@ -246,10 +246,12 @@ install_fonts() {
 }
 
 # Deletes a build folder that has been moved or copied along with the checkout, because its files contain the old paths.
-forget_moved() { # FOLDER
-  local made
+# Also deletes it if its compiler is gone, as after an upgrade of Debian.
+forget_stale() { # FOLDER
+  local made compiler
   made=$(sed -n 's/^CMAKE_CACHEFILE_DIR:INTERNAL=//p' "$1/CMakeCache.txt" 2>/dev/null) || return 0
-  [ "$made" -ef "$1" ] || rm -rf "$1"
+  compiler=$(sed -n 's/^CMAKE_CXX_COMPILER:[A-Z]*=//p' "$1/CMakeCache.txt")
+  [[ $made -ef $1 && -x $compiler ]] || rm -rf "$1"
 }
 
 # Makes fonts, pictures, sounds and music. The music takes longest, so it begins while the fonts are being downloaded.
@@ -257,7 +259,7 @@ draw() {
   export SUDO_PROMPT=$'\n[sudo] password for %p:\n' # on lines of its own, which progress() doesn't overwrite
   alone install_packages packages-to-run.txt "to create the artwork and music, and to run the game"
   local tools=$BUILD/drawing
-  forget_moved "$tools"
+  forget_stale "$tools"
   node assets/build.mjs "$tools" "$TIDEWAKE_ASSETS" sounds &
   alone install_fonts
   [ -f "$tools/build.ninja" ] ||
@@ -288,7 +290,7 @@ build() { # PRESET TARGET...
   draw >"$BUILD/drawing.log" 2>&1 &
   local drawing=$!
   trap "kill $drawing 2>/dev/null" EXIT
-  forget_moved "$folder"
+  forget_stale "$folder"
   if [ ! -f "$folder/build.ninja" ]; then
     echo "Configuring the build ($preset)"
     cmake --fresh --preset "$preset" -B "$folder" -DCMAKE_CXX_COMPILER="$CLANG" >"$folder.log" 2>&1 ||
