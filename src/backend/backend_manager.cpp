@@ -2,6 +2,7 @@
 
 #include "common/game_version.h"
 #include "engine/clock.h"
+#include "engine/setting.h"
 
 namespace tidewake {
 
@@ -24,7 +25,10 @@ bool BackendManager::IsLocalDevServer(std::string_view address) {
 
 std::string BackendManager::BaseURL(std::string_view address, std::string_view service) {
     std::string host(address), path = "/" + std::string(service);
-    if (IsLocalDevServer(address)) return "http://" + host + ":8080" + path;
+    if (IsLocalDevServer(address)) {
+        const char* port = std::getenv(Setting::PORT);
+        return "http://" + host + ":" + (port ? port : "8080") + path;
+    }
     std::string version = GameVersion::GetGameVersion(); // the backend has a separate deployment for each version
     std::replace(version.begin(), version.end(), '.', 'x');
     return "https://" + version + "-dot-" + host + path;

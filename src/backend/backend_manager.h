@@ -12,7 +12,7 @@ public:
     BackendManager& Setup(std::string backendServerAddress); // a host without scheme, port or path
 
     // Returns the URL of a service. "localhost" and IP addresses that begin with "192", "172.16" to "172.31", "127" or
-    // "10" are local and use plain HTTP on port 8080. All others use HTTPS.
+    // "10" are local and use plain HTTP on port 8080, or on Setting::PORT. All others use HTTPS.
     static std::string BaseURL(std::string_view address, std::string_view service);
     static bool IsLocalDevServer(std::string_view address);
 

@@ -5,6 +5,7 @@
 namespace tidewake::Setting {
 
 inline constexpr auto ADDRESS = "TIDEWAKE_ADDRESS";   // where a server listens and the game connects; default 127.0.0.1
+inline constexpr auto PORT = "TIDEWAKE_PORT";         // port of a backend on the local network; default 8080
 inline constexpr auto WEB = "TIDEWAKE_WEB";           // the game's website, such as https://play.example.org
 inline constexpr auto ASSETS = "TIDEWAKE_ASSETS";     // folder of pictures, fonts and sounds; default build/assets
 inline constexpr auto GAMEDATA = "TIDEWAKE_GAMEDATA"; // folder of the tables built from data/; default build/gamedata
