@@ -31,6 +31,7 @@ public:
         , _scene(std::make_unique<Scene>()) {
         if (!draws) Screen::Width = 540, Screen::Height = 960;
         setenv("TIDEWAKE_ADDRESS", OwnAddress().c_str(), 1);
+        setenv("LC_ALL", "C", 1); // the game in English, whatever this computer's language is
         if (isNew) ForgetEarlierTests();
         SigningKey::Load(Files::GameDataFolder());
         Begin();
