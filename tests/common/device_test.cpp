@@ -8,6 +8,7 @@
 #include "engine/log.h"
 #include "engine/net/server_loop.h"
 #include "engine/scene.h"
+#include "tests/own_address.h"
 #include "tests/own_folder.h"
 
 #include <filesystem>
@@ -89,9 +90,7 @@ TEST(PhotoTest, NeverOverwritesFilesInOtherFolders) {
 }
 
 TEST(RemoteFileTest, EachDownloadCallsBackOnce) {
-    const char* setting = std::getenv("TIDEWAKE_ADDRESS");
-    std::string address = setting ? setting : "127.0.0.1", base = "http://" + address + ":18081",
-                silent = "http://" + address + ":18082/";
+    std::string address = OwnAddress(), base = "http://" + address + ":18081", silent = "http://" + address + ":18082/";
     ServerLoop server, sleeping;
     server.ListenHttp(address, 18081, [](const ServerRequest& r) {
         return r.Target == "/file"    ? ServerAnswer{200, "bytes"}
