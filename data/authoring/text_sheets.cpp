@@ -60,6 +60,7 @@ std::vector<StringConfig> ReadTexts(const std::map<std::string, std::string>& sh
                 sheet.AddError(line, text.Key + " appears twice");
             texts.push_back(std::move(text));
         }
+        sheet.RefuseUnread();
         faults.insert(faults.end(), sheet.Errors().begin(), sheet.Errors().end());
     }
 
