@@ -12,8 +12,8 @@ namespace tidewake::server {
 namespace {
 
 // Migrations. Each database runs every step once, in this order, and stores how many it has run. To save something new,
-// add a step at the end, such as "ALTER TABLE players ADD COLUMN pet INTEGER NOT NULL DEFAULT 0". Never change an
-// existing step: players' databases have already run it.
+// add a step at the end, such as "ALTER TABLE players ADD COLUMN pet INTEGER NOT NULL DEFAULT 0", and read and write it
+// in game/profile.cpp. Never change an existing step: players' databases have already run it.
 constexpr const char* STEPS[] = {
     // The first servers didn't count steps, so a database may already have some or all of these tables.
     R"(
@@ -233,7 +233,7 @@ static_assert(SumOf(STEPS[10]) == 1660912646);
 static_assert(SumOf(STEPS[11]) == 1188909071);
 static_assert(SumOf(STEPS[12]) == 1407574403);
 static_assert(SumOf(STEPS[13]) == 54126783);
-static_assert(std::size(STEPS) == 14, "add the sum of the new step, which the compiler tells");
+static_assert(std::size(STEPS) == 14, "add a line with any sum for the new step, and the compiler shows the right one");
 
 struct DamageError : StoreError {
     using StoreError::StoreError;
