@@ -1,5 +1,7 @@
 // What a player has equipped: one piece of gear in each slot. To add a slot, begin here. The compiler then names the
-// other places that need it, and the check of the game data names what is missing in the tables in data/.
+// other places that need it, and the check of the game data names what is missing in the tables in data/. Two places
+// are easy to forget: data/Chest.tsv lists the types of gear in each chest, and fishing/fisher/fisher_controller.cpp
+// shows what a player wears.
 #pragma once
 
 #include "model/wire_enums.h"
