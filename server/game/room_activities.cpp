@@ -47,8 +47,10 @@ void Room::TickActivity() {
     }
 }
 
-// The first prizes come from FirstChests. After those, ChestCycle repeats.
+// Without a RewardChestID, the first prizes come from FirstChests. After those, ChestCycle repeats.
 GoodsItem Room::NextPrize(const std::string& uid) const {
+    if (const std::string& chest = _activity->Config->RewardChestID; !chest.empty())
+        return {GoodsType::Chest, CRC::CRC16(chest), 1};
     const ServerRules& rules = _data.Rules;
     size_t first = rules.FirstChests.size(), cycle = rules.ChestCycle.size(), won = 0;
     for (auto& row : _data.Store.Select("SELECT rewards FROM chest_counts WHERE uid = ?", {uid}))
@@ -77,9 +79,11 @@ void Room::PayActivity() {
 
 GoodsItem Room::TakePrize(const std::string& uid) {
     GoodsItem chest = NextPrize(uid);
-    _data.Store.Change("INSERT INTO chest_counts (uid, rewards) VALUES (?, 1) "
-                       "ON CONFLICT DO UPDATE SET rewards = rewards + 1",
-                       {uid});
+    // Don't count a chest that the activity names. Otherwise, the player would miss one of the usual chests.
+    if (_activity->Config->RewardChestID.empty())
+        _data.Store.Change("INSERT INTO chest_counts (uid, rewards) VALUES (?, 1) "
+                           "ON CONFLICT DO UPDATE SET rewards = rewards + 1",
+                           {uid});
     return chest;
 }
 

@@ -19,7 +19,7 @@ struct ActivityConfig {
     int TargetAmountBase = 0, TargetAmountPlayerMult = 0;
     int RandomWeight = 0;
     int MinPlayers = 0, MaxPlayers = 0;
-    std::string RewardChestID;
+    std::string RewardChestID; // the prize; if empty, ServerRules.tsv decides (FirstChests and ChestCycle)
 
     uint16_t HashedID() const { return CRC::CRC16(ID); }
     std::string TitleID() const { return "txt_" + AssetName() + "Title"; }

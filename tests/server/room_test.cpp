@@ -1076,6 +1076,18 @@ TEST_F(RoomTest, PlayersCanStillContributeBrieflyAfterASharedGoalIsReached) {
     }
 }
 
+TEST_F(RoomTest, AnActivityCanHaveAPrizeOfItsOwn) {
+    AnnounceOnly(R"("IsCoop":true,"EndsOnGoal":true,"TargetAmountBase":1,"RewardChestID":"chestEpic")");
+    Rules.QuickActivityAnnounceSeconds = 0;
+    Pass(0.1);
+    TestRoom->SpawnFish({.Species = Tables.FishDB().GetConfig("fishGoldfish"), .LeavesAt = 1e18});
+    TestRoom->Bite(Ann(), TestRoom->Entities().rbegin()->second);
+    Say([&](auto& b) { return wire::CreateMessageHookCollected(b, Ann().Hook, Ann().Line.Fish); });
+    Pass(0.1);
+    EXPECT_EQ(Ann().Chests.Slots()[0].ChestHashedID, CRC::CRC16("chestEpic"));
+    EXPECT_TRUE(Kept.Select("SELECT * FROM chest_counts").empty()); // the player's next chests come in the usual order
+}
+
 TEST_F(RoomTest, ANewLoginIsValidEvenIfTheClockWasSetBack) {
     Router router(Kept);
     for (int i = 0; i < 10; ++i) router.NewSession("ann", "game"); // more sessions than the server keeps
