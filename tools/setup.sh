@@ -256,6 +256,12 @@ forget_stale() { # FOLDER
 
 # Makes fonts, pictures, sounds and music. The music takes longest, so it begins while the fonts are being downloaded.
 draw() {
+  # Wait for another command that is drawing, such as ./play in a second terminal. Keep other users from locking the
+  # file, as in alone().
+  exec 9>"$BUILD/drawing.lock"
+  chmod o= "$BUILD/drawing.lock" 2>/dev/null || true
+  flock 9
+  exec >"$BUILD/drawing.log" 2>&1
   export SUDO_PROMPT=$'\n[sudo] password for %p:\n' # on lines of its own, which progress() doesn't overwrite
   alone install_packages packages-to-run.txt "to create the artwork and music, and to run the game"
   local tools=$BUILD/drawing
@@ -287,7 +293,7 @@ build() { # PRESET TARGET...
   alone install_packages packages-to-build.txt "to build the game"
   # If the clock was ahead when the game was downloaded, its files have future dates, and ninja fails.
   find . \( -path ./build -o -path ./.git -o -path ./node_modules \) -prune -o -newermt now -exec touch {} + || true
-  draw >"$BUILD/drawing.log" 2>&1 &
+  draw &
   local drawing=$!
   trap "kill $drawing 2>/dev/null" EXIT
   forget_stale "$folder"
