@@ -51,23 +51,25 @@ void Scene::RunFrame(double realStep) {
     _time.Real += realStep;
     _time.SeenStep = float(std::min(realStep, LONGEST_SEEN));
     _time.Seen += double(_time.SeenStep);
-    // A frame that is nearly as long as the fixed step counts as exactly one fixed step, so that every frame runs the
-    // physics once.
-    double step = std::min(realStep, double(_time.FixedStep));
-    if (step > _time.FixedStep * 0.9) step = _time.FixedStep;
+    // A frame that nearly reaches the limit counts as exactly that long, so that every frame runs the same number of
+    // fixed steps.
+    double step = std::min(realStep, double(_time.LongestStep));
+    if (step > _time.LongestStep * 0.9) step = _time.LongestStep;
     _time.UnscaledGame += step;
     _time.Step = float(step * _time.Scale);
     _time.Game += step * _time.Scale;
 
     InputEvent.Raise();
 
-    _sinceFixedStep = std::min(_sinceFixedStep + _time.Step, 2.0 * _time.FixedStep);
-    if (_sinceFixedStep > _time.FixedStep * 0.999) {
+    _sinceFixedStep += _time.Step;
+    _time.FixedStepsLeft = int(_sinceFixedStep / _time.FixedStep + 0.001);
+    while (_time.FixedStepsLeft > 0) {
+        --_time.FixedStepsLeft;
         _sinceFixedStep = std::max(0.0, _sinceFixedStep - _time.FixedStep);
         ForRunning(_fixedUpdates, [](Component& component) { component.OnFixedUpdate(); });
         PhysicsEvent.Raise(_time.FixedStep);
     }
-    _time.FixedShare = _time.Step < _time.FixedStep ? float(_sinceFixedStep / _time.FixedStep) : 1;
+    _time.FixedShare = _time.Step < _time.LongestStep ? float(_sinceFixedStep / _time.FixedStep) : 1;
 
     StartNew();
     ForRunning(_updates, [](Component& component) { component.OnUpdate(); });

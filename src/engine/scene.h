@@ -18,12 +18,12 @@ public:
     SceneObject& Root() const { return *_root; }
     const FrameTime& Time() const { return _time; }
     void SetTimeScale(float scale) { _time.Scale = scale; }
-    void SetFixedStep(float seconds) { _time.FixedStep = seconds; }
+    void SetLongestStep(float seconds) { _time.LongestStep = seconds; }
     TweenRunner& Tweens() const { return *_tweens; }
 
-    // Runs one frame in this order: input, at most one fixed step with physics, OnStart of new components, updates,
-    // answers from other threads, tasks, tweens, late updates, release point, drawing, end-of-frame tasks, release
-    // point, and display of the finished picture. At a release point, everything that has been destroyed is freed.
+    // Runs one frame in this order: input, fixed steps with physics, OnStart of new components, updates, answers from
+    // other threads, tasks, tweens, late updates, release point, drawing, end-of-frame tasks, release point, and
+    // display of the finished picture. At a release point, everything that has been destroyed is freed.
     void RunFrame(double realStep);
 
     // The other parts of the engine join these events to take part in each frame.

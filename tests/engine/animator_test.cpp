@@ -13,7 +13,7 @@ constexpr float STEP = 0.125f;
 
 TEST(AnimatorTest, PlaysTheClipWithTheGivenNameAndThenTheClipThatFollowsIt) {
     Scene scene;
-    scene.SetFixedStep(STEP);
+    scene.SetLongestStep(STEP);
     SceneObject& rig = scene.Root().NewChild("Rig");
     SceneObject& arm = rig.NewChild("Torso").NewChild("Arm");
     arm.SetRotation(10);

@@ -11,7 +11,7 @@ namespace {
 constexpr float STEP = 0.125f;
 
 struct ParticleTest : testing::Test {
-    ParticleTest() { TestScene.SetFixedStep(STEP); }
+    ParticleTest() { TestScene.SetLongestStep(STEP); }
 
     ParticleSystem& New(ParticleEffect effect, SceneObject& parent) {
         return NewChild<ParticleSystem>(parent).Setup(std::make_shared<const ParticleEffect>(std::move(effect)));

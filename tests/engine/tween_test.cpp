@@ -23,7 +23,7 @@ public:
 };
 
 struct TweenTest : testing::Test {
-    TweenTest() { TestScene.SetFixedStep(STEP); }
+    TweenTest() { TestScene.SetLongestStep(STEP); }
 
     std::string Notes;
     std::function<void()> Note(std::string text) {

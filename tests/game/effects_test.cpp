@@ -17,7 +17,7 @@ namespace {
 TEST(EffectsTest, EndWithTheirLastParticleAndCanBeReused) {
     constexpr float STEP = 0.1f;
     Scene scene;
-    scene.SetFixedStep(STEP);
+    scene.SetLongestStep(STEP);
     auto& player = NewChild<ParticlePlayer>(scene.Root()).Setup(1);
     auto play = [&](Vec3 at) { return player.PlayParticleFX(SpecialFXBank::Instance().FireworkFX, at); };
     auto run = [&](float seconds) {

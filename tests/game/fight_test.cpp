@@ -72,6 +72,24 @@ TEST_F(FightTest, StrongFishAreLandedByPlayersWhoLetGoWhenTheMeterIsFull) {
     EXPECT_LE(letsGo.Seconds, FIGHTS * 30);
 }
 
+TEST_F(FightTest, PowerSavingModeChangesNeitherTheSpeedOfTheBoatNorTheStrengthOfTheLine) {
+    float ways[2];
+    for (bool savesPower : {false, true}) {
+        FrameRateSetup::SetLowPower(savesPower);
+        ASSERT_TRUE(Fisher.TakeRewards());
+        float start = Fisher.Boat().Position().X;
+        DeviceInput::MoveTouch(1, {savesPower ? 40.f : 500.f, 250}); // back to the left the second time
+        Player.Wait(1);
+        DeviceInput::EndTouch(1);
+        Player.Wait(2); // until the boat has stopped
+        ways[savesPower] = std::abs(Fisher.Boat().Position().X - start);
+    }
+    EXPECT_NEAR(ways[true], ways[false], ways[false] / 10);
+    constexpr double LONGEST = 4; // average seconds per fight if the player never lets go
+    EXPECT_LT(Fight(false).Seconds, FIGHTS * LONGEST);
+    FrameRateSetup::SetLowPower(false);
+}
+
 TEST_F(FightTest, TheMouthOfAThrashingFishStaysOnTheLine) {
     ASSERT_TRUE(Fisher.WaitForBite());
     auto* fish = dynamic_cast<FishEntity*>(Fisher.Boat().Hook()->HookedEntity());

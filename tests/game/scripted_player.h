@@ -4,6 +4,7 @@
 
 #include "app/boot/boot_context.h"
 #include "app/boot/dev_context.h"
+#include "app/boot/frame_rate_setup.h"
 #include "app/session/client_context.h"
 #include "app/session/game_context.h"
 #include "app/shell/system_context.h"
@@ -38,7 +39,10 @@ public:
     }
 
     Scene& TestScene() { return *_scene; }
-    void Begin() { DevContext::Create(*_scene); }
+    void Begin() {
+        _scene->Root().Add<FrameRateSetup>();
+        DevContext::Create(*_scene);
+    }
     void End() { // as if the program had ended
         _scene.reset();
         _scene = std::make_unique<Scene>();
@@ -49,7 +53,8 @@ public:
     }
 
     static constexpr double STEP = 1 / 60.0;
-    void Frame(double step = STEP) { // a longer step is a late frame, as on a busy phone
+    void Frame() { Frame(FrameRateSetup::IsLowPower() ? 2 * STEP : STEP); }
+    void Frame(double step) { // a step that is longer than usual is a late frame, as on a busy phone
         DeviceInput::Advance();
         _scene->RunFrame(step);
         if (_window) _window->Present();

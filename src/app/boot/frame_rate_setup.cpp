@@ -32,7 +32,7 @@ void FrameRateSetup::SetLowPower(bool lowPower) {
 
 void FrameRateSetup::Apply() {
     int framesPerSecond = isLowPower ? 30 : 60;
-    Scene().SetFixedStep(1 / float(framesPerSecond));
+    Scene().SetLongestStep(1 / float(framesPerSecond));
     Application::SetFrameRate(framesPerSecond);
 }
 

@@ -10,7 +10,10 @@ PhysicsWorld::~PhysicsWorld() = default;
 
 void PhysicsWorld::OnCreate() {
     _solver.reset(new PhysicsSolver(Object()));
-    Scene().PhysicsEvent.Join(*this, [this](float seconds) { _solver->Step(seconds, Gravity); });
+    Scene().PhysicsEvent.Join(*this, [this](float seconds) {
+        _solver->Step(seconds, Gravity);
+        if (Scene().Time().FixedStepsLeft) _solver->Show(1); // the next fixed updates read the objects' positions
+    });
 }
 
 void PhysicsWorld::OnUpdate() { _solver->Show(Scene().Time().FixedShare); }

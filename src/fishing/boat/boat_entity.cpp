@@ -121,10 +121,11 @@ void BoatEntity::OnFixedUpdate() {
     _fishingLineRenderer->SetJerk(fish ? fish->BiteJerk() : 0);
 }
 
-// Each movement input lasts one fixed step. Without a new one, the boat slows down.
+// Each movement input lasts for the fixed steps of one frame. Without a new one, the boat slows down.
 void BoatEntity::TickMove() {
     float step = Scene().Time().FixedStep;
-    _currentSpeed = Lerp(_currentSpeed, std::exchange(_lastMoveDirection, 0.f) * MOST_SPEED, step * 6);
+    _currentSpeed = Lerp(_currentSpeed, _lastMoveDirection * MOST_SPEED, step * 6);
+    if (!Scene().Time().FixedStepsLeft) _lastMoveDirection = 0;
     _currentSpeed = std::clamp(_currentSpeed, -MOST_SPEED, MOST_SPEED);
     if (!_water) return;
     float left = _water->LeftEdgeX() + _halfWidth + EDGE_MARGIN,

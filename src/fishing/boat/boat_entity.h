@@ -58,7 +58,7 @@ public:
     void OnEntityMessage(const EntityMessage& message) override;
 
     // Called by the boat's states, see boat_states.cpp
-    void SetMoveDirection(float direction) { _lastMoveDirection = direction; } // applies to one fixed step
+    void SetMoveDirection(float direction) { _lastMoveDirection = direction; } // applies to one frame
     void TickMove();
     bool CanCast() const;
     bool IsLineOut() const; // true from the cast until the hook is back or lost
@@ -125,7 +125,7 @@ private:
     float _facing = 1;                        // 1 if the bow points to the right, -1 to the left
     float _lastX = 0;                         // the boat's X at the previous fixed step
     float _toHook = 0;                        // smooth distance along X from the boat to its hook
-    float _lastMoveDirection = 0;             // reset to 0 by each fixed step
+    float _lastMoveDirection = 0;             // reset to 0 by the last fixed step of each frame
     float _reelingSpeed = 0, _lineLength = 0; // from the gear at the time of the last cast
     float _reelForce = 0;
 };

@@ -60,8 +60,8 @@ void Entity::ApplyState(const EntityState& state) {
     _interpolator.GlideFrom(Object(), now);
 }
 
-void Entity::OnUpdate() {
-    if (IsSlave()) _interpolator.Apply(Object(), Scene().Time().Real);
+void Entity::Follow(double realTime) {
+    if (IsSlave()) _interpolator.Apply(Object(), realTime);
 }
 
 void Entity::Send(const EntityMessage& message) {

@@ -40,6 +40,7 @@ public:
     void Sync() { _timeLastSync = Scene().Time().Game; }
     EntityState GetState(uint16_t sequence) const;
     void ApplyState(const EntityState& state);
+    void Follow(double realTime); // moves a slave to where the states received so far put it at this time
 
     void Send(const EntityMessage& message);
     void Destroy() { Object().Destroy(); }
@@ -52,7 +53,7 @@ public:
 protected:
     virtual StateInterpolator CreateInterpolator() { return StateInterpolator(); }
     void OnCreate() override { _interpolator = CreateInterpolator(); }
-    void OnUpdate() override;
+    void OnUpdate() override { Follow(Scene().Time().Real); }
 
     GameContext* _gameContext = nullptr;
 

@@ -10,6 +10,12 @@ namespace tidewake {
 EntityManager& EntityManager::Setup(GameContext& gameContext) {
     _gameContext = &gameContext;
     _factory = &Object().Add<EntityFactory>().Setup(gameContext);
+    // Fixed updates measure how fast entities move. So between two fixed steps of the same frame, move the entities.
+    Scene().PhysicsEvent.Join(*this, [this](float step) {
+        if (int left = Scene().Time().FixedStepsLeft)
+            for (auto& [id, entity] : _entities)
+                if (entity.Live()) entity->Follow(Scene().Time().Real - double(step) * left);
+    });
     return *this;
 }
 
