@@ -61,6 +61,12 @@ TEST_F(CastTest, AFasterSwipeCastsTheFishingLineFarther) {
             before = right;
         }
     }
+
+    // In power-saving mode, a frame takes twice as long, so the same swipe moves twice as far per frame.
+    float usual = Cast(1, 1);
+    FrameRateSetup::SetLowPower(true);
+    EXPECT_NEAR(Cast(2, 1), usual, usual / 10);
+    FrameRateSetup::SetLowPower(false);
 }
 
 }

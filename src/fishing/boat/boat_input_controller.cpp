@@ -14,8 +14,12 @@ namespace {
 constexpr KeyCode MOVE_KEYS[] = {KeyCode::Left, KeyCode::Right, KeyCode::A, KeyCode::D};
 constexpr float SWIPE = 1; // centimetres that a finger must travel to make a swipe
 
-float CentimetresPerUpdate(const Finger& finger) {
-    return finger.VelocityPixelsPerSecond().Length() * 2.54f / Finger::ScreenDPI();
+// Returns how far the finger moves in a fixed step. In power-saving mode, a frame lasts for two of them.
+float PixelsPerStep(const Finger& finger, const FrameTime& time) {
+    return finger.VelocityPixelsPerSecond().Length() * (time.FixedStep / std::max(time.FixedStep, time.Step));
+}
+float CentimetresPerStep(const Finger& finger, const FrameTime& time) {
+    return PixelsPerStep(finger, time) * 2.54f / Finger::ScreenDPI();
 }
 
 }
@@ -86,11 +90,11 @@ Task BoatInputController::WatchDashCR(FingerRef finger) {
 }
 
 void BoatInputController::Cast(const Finger& finger) {
-    constexpr float FULL = 2.5f; // centimetres per frame; a swipe at this speed or faster casts the farthest
+    constexpr float FULL = 2.5f; // centimetres per fixed step; a swipe at this speed or faster casts the farthest
     Vec2 direction = finger.Touch.deltaPosition.Normalized();
     if (!_boat->IsLineOut()) _boat->IsSwiping = true;
     _gameContext->EntityManager().Send(
-        EMInputCast(*_boat, direction, std::min(1.f, CentimetresPerUpdate(finger) / FULL)));
+        EMInputCast(*_boat, direction, std::min(1.f, CentimetresPerStep(finger, Scene().Time()) / FULL)));
 }
 
 void BoatInputController::Dash(const FingerRef& finger) {
@@ -98,7 +102,7 @@ void BoatInputController::Dash(const FingerRef& finger) {
     if (IsReeling() && finger != _reelingFinger) return;
     Vec2 direction = finger->DeltaPositionPixels().Normalized();
     _gameContext->EntityManager().Send(
-        EMInputDash(*_boat, direction, std::min(1.f, CentimetresPerUpdate(*finger) / FULL)));
+        EMInputDash(*_boat, direction, std::min(1.f, CentimetresPerStep(*finger, Scene().Time()) / FULL)));
 }
 
 void BoatInputController::OnUpdate() {
@@ -131,11 +135,11 @@ void BoatInputController::TickBoatMove() {
 }
 
 float BoatInputController::FingerOffset() const {
-    constexpr float STILL = 10; // pixels per frame; a finger that moves faster doesn't steer the boat
+    constexpr float STILL = 10; // pixels per fixed step; a finger that moves faster doesn't steer the boat
     Camera& camera = _gameContext->GameCamera().Camera();
     float offset = 0;
     for (const FingerRef& finger : _fingers)
-        if (finger->VelocityPixelsPerSecond().Length() < STILL)
+        if (PixelsPerStep(*finger, Scene().Time()) < STILL)
             offset += camera.ScreenToWorld(finger->PositionPixels()).X < camera.Object().WorldPosition().X ? -1 : 1;
     return offset;
 }
