@@ -246,12 +246,14 @@ install_fonts() {
 }
 
 # Deletes a build folder that has been moved or copied along with the checkout, because its files contain the old paths.
-# Also deletes it if its compiler is gone, as after an upgrade of Debian.
+# Also deletes it if the compiler has been updated, because clang refuses headers that another version has precompiled.
 forget_stale() { # FOLDER
-  local made compiler
-  made=$(sed -n 's/^CMAKE_CACHEFILE_DIR:INTERNAL=//p' "$1/CMakeCache.txt" 2>/dev/null) || return 0
-  compiler=$(sed -n 's/^CMAKE_CXX_COMPILER:[A-Z]*=//p' "$1/CMakeCache.txt")
-  [[ $made -ef $1 && -x $compiler ]] || rm -rf "$1"
+  local made version
+  made=$(sed -n 's/^CMAKE_CACHEFILE_DIR:INTERNAL=//p' "$1/CMakeCache.txt" 2>/dev/null) || true
+  version=$("$CLANG" --version)
+  [[ $made -ef $1 && $version = "$(cat "$1/compiler" 2>/dev/null)" ]] || rm -rf "$1"
+  mkdir -p "$1"
+  echo "$version" >"$1/compiler"
 }
 
 # Makes fonts, pictures, sounds and music. The music takes longest, so it begins while the fonts are being downloaded.
