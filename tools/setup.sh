@@ -162,17 +162,22 @@ apt_get() {
     -o DPkg::Lock::Timeout=1800 -o DPkg::Options::=--force-confold -o Dir::Etc::Preferences="$BUILD/preferences" "$@"
 }
 
-# Installs packages on a computer in everyday use. Only the last step must succeed: the others can fail because one of
-# many package sources is gone, or because another package, such as a driver, cannot be set up.
-apt_install() { # LIST PACKAGE...
+# Writes preferences for apt. A library's headers must have the same version. So if the library comes from Debian's
+# backports, as newer graphics drivers do, or from its updates, the headers must come from there, too, whatever apt
+# prefers on this computer.
+prefer_matching() {
   local release=$(grep -o '^[0-9]*' /etc/debian_version) # such as 12
-  # A library's headers must have the same version. So if the library comes from Debian's backports, as newer graphics
-  # drivers do, or from its updates, the headers must come from there, too, whatever apt prefers on this computer.
   {
-    cat /etc/apt/preferences 2>/dev/null
+    cat /etc/apt/preferences 2>/dev/null || true
     dpkg-query -W -f='${Version} ${source:Package}\n' |
       sed -nE "s/.*(~bpo$release|deb${release}u).* (.*)/\nPackage: src:\2\nPin: version \/\1\/\nPin-Priority: 990/p"
   } >"$BUILD/preferences"
+}
+
+# Installs packages on a computer in everyday use. Only the last step must succeed: the others can fail because one of
+# many package sources is gone, or because another package, such as a driver, cannot be set up.
+apt_install() { # LIST PACKAGE...
+  prefer_matching
   as_root apt-get update -qq
   # Repair an interrupted installation.
   as_root env DEBIAN_FRONTEND=noninteractive dpkg --force-confold --configure -a
@@ -234,6 +239,7 @@ install_fonts() {
   if [ ! -x "${npm[0]}" ]; then
     mkdir -p "$folder/partial"
     as_root apt-get update -qq || true
+    prefer_matching
     twice apt-get install -qq -y --no-install-recommends --download-only \
       -o Debug::NoLocking=1 -o Dir::Cache::archives="$folder" -o Dir::Etc::Preferences="$BUILD/preferences" npm
     printf '%s\0' "$folder"/*.deb | xargs -0 -P "$JOBS" -I{} dpkg-deb -x {} "$folder"
