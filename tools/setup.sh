@@ -166,7 +166,7 @@ apt_get() {
 # backports, as newer graphics drivers do, or from its updates, the headers must come from there, too, whatever apt
 # prefers on this computer.
 prefer_matching() {
-  local release=$(grep -o '^[0-9]*' /etc/debian_version) # such as 12
+  local release=$(grep -o '^\w*' /etc/debian_version) # such as 12, or forky before its release
   {
     cat /etc/apt/preferences 2>/dev/null || true
     dpkg-query -W -f='${Version} ${source:Package}\n' |
