@@ -220,12 +220,17 @@ install_packages() { # LIST REASON
     }
 }
 
+# Waits for other commands that hold this lock. Holds it until file descriptor 9 is closed.
+lock() { # FILE WORK
+  exec 9>"$1"
+  chmod o= "$1" 2>/dev/null || true # keep other users from locking it, as in open_home
+  flock -w 2 9 || { echo "Waiting for another command to finish $2"; flock 9; }
+}
+
 # Runs a command that installs something, after waiting for other such commands in this checkout.
 alone() {
   (
-    exec 9>build/install.lock
-    chmod o= build/install.lock 2>/dev/null || true # keep other users from locking it, as in open_home
-    flock -w 2 9 || { echo "Waiting for another command to finish installing packages"; flock 9; }
+    lock build/install.lock "installing packages"
     "$@"
   )
 }
@@ -264,11 +269,7 @@ forget_stale() { # FOLDER
 
 # Makes fonts, pictures, sounds and music. The music takes longest, so it begins while the fonts are being downloaded.
 draw() {
-  # Wait for another command that is drawing, such as ./play in a second terminal. Keep other users from locking the
-  # file, as in alone().
-  exec 9>"$BUILD/drawing.lock"
-  chmod o= "$BUILD/drawing.lock" 2>/dev/null || true
-  flock 9
+  lock "$BUILD/drawing.lock" "creating artwork" >/dev/null # a message would interrupt the compiler's progress
   exec >"$BUILD/drawing.log" 2>&1
   export SUDO_PROMPT=$'\n[sudo] password for %p:\n' # on lines of its own, which progress() doesn't overwrite
   alone install_packages packages-to-run.txt "to create the artwork and music, and to run the game"
@@ -299,6 +300,7 @@ build() { # PRESET TARGET...
   local folder=$BUILD/$1 preset=$1
   shift
   alone install_packages packages-to-build.txt "to build the game"
+  lock "$folder.lock" building
   # If the clock was ahead when the game was downloaded, its files have future dates, and ninja fails.
   find . \( -path ./build -o -path ./.git -o -path ./node_modules \) -prune -o -newermt now -exec touch {} + || true
   draw &
@@ -316,4 +318,5 @@ build() { # PRESET TARGET...
   trap - EXIT
   "$folder/tools/gamedata-build" data "$TIDEWAKE_GAMEDATA"
   git rev-list --count HEAD >"$TIDEWAKE_GAMEDATA/BuildNumber" 2>/dev/null || true # a copy without Git history has no build number
+  exec 9>&-
 }
