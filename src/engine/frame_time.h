@@ -1,5 +1,5 @@
-// The times of one frame. Real time continues while the game is paused. Game time advances by at most LongestStep
-// per frame, multiplied by Scale.
+// The times of one frame. Real time continues while the game is paused. Game time is multiplied by Scale, and falls
+// behind in very slow frames.
 #pragma once
 
 #include "engine/standard.h"
@@ -18,8 +18,6 @@ struct FrameTime {
     double UnscaledGame = 0;    // like Game, but without Scale
     float FixedStep = 1 / 60.f; // seconds per physics step
     int FixedStepsLeft = 0;     // how many more physics steps follow in this frame
-    // Upper limit for the game time of one frame. In power-saving mode, it allows two physics steps per frame.
-    float LongestStep = 1 / 60.f;
     // Where moving objects are drawn between their last two physics positions: 0 is the earlier position, 1 the latest.
     float FixedShare = 1;
     float Scale = 1; // 0 stops the game

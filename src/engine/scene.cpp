@@ -10,6 +10,8 @@ namespace tidewake {
 namespace {
 
 constexpr double LONGEST_SEEN = 0.1; // maximum number of seconds that one frame adds to FrameTime::Seen
+// Maximum number of fixed steps per frame. Below 15 frames per second, the game runs in slow motion.
+constexpr double MOST_STEPS = 4;
 
 struct Answer {
     Weak<Component> Asker;
@@ -51,10 +53,7 @@ void Scene::RunFrame(double realStep) {
     _time.Real += realStep;
     _time.SeenStep = float(std::min(realStep, LONGEST_SEEN));
     _time.Seen += double(_time.SeenStep);
-    // A frame that nearly reaches the limit counts as exactly that long, so that every frame runs the same number of
-    // fixed steps.
-    double step = std::min(realStep, double(_time.LongestStep));
-    if (step > _time.LongestStep * 0.9) step = _time.LongestStep;
+    double step = GameSteps(realStep / _time.FixedStep) * _time.FixedStep;
     _time.UnscaledGame += step;
     _time.Step = float(step * _time.Scale);
     _time.Game += step * _time.Scale;
@@ -69,7 +68,7 @@ void Scene::RunFrame(double realStep) {
         ForRunning(_fixedUpdates, [](Component& component) { component.OnFixedUpdate(); });
         PhysicsEvent.Raise(_time.FixedStep);
     }
-    _time.FixedShare = _time.Step < _time.LongestStep ? float(_sinceFixedStep / _time.FixedStep) : 1;
+    _time.FixedShare = _time.Step < _time.FixedStep ? float(_sinceFixedStep / _time.FixedStep) : 1;
 
     StartNew();
     ForRunning(_updates, [](Component& component) { component.OnUpdate(); });
@@ -87,6 +86,19 @@ void Scene::RunFrame(double realStep) {
     _tasks.StepEndOfFrame();
     Release();
     if (!_paused) PresentEvent.Raise();
+}
+
+// Turns the real time of a frame into game time, both in fixed steps. Except in very short frames, the game advances by
+// whole steps, so that moving objects are drawn exactly where the physics has put them.
+double Scene::GameSteps(double realSteps) {
+    if (realSteps < 0.9) return realSteps;
+    // Small deviations don't count, so that steady frames always run the same number of steps.
+    double steps = std::round(realSteps);
+    if (std::abs(realSteps - steps) > 0.1) {
+        steps = std::round(realSteps + _owedSteps);
+        _owedSteps += realSteps - steps;
+    }
+    return std::min(steps, MOST_STEPS);
 }
 
 void Scene::Post(Weak<Component> asker, std::function<void()> answer) {

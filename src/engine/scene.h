@@ -18,7 +18,6 @@ public:
     SceneObject& Root() const { return *_root; }
     const FrameTime& Time() const { return _time; }
     void SetTimeScale(float scale) { _time.Scale = scale; }
-    void SetLongestStep(float seconds) { _time.LongestStep = seconds; }
     TweenRunner& Tweens() const { return *_tweens; }
 
     // Runs one frame in this order: input, fixed steps with physics, OnStart of new components, updates, answers from
@@ -51,6 +50,7 @@ private:
     friend class SceneObject;
     friend class Component;
 
+    double GameSteps(double realSteps);
     void Adopt(Component& component);
     void MarkComponent(Component& component);
     void StartNew();
@@ -60,6 +60,7 @@ private:
     FrameTime _time;
     TaskRunner _tasks{_time};
     double _sinceFixedStep = 0; // seconds of game time not yet used by a fixed step
+    double _owedSteps = 0;      // how many fixed steps the game is behind because of slow frames; negative if ahead
     bool _paused = false;
 
     std::unique_ptr<TweenRunner> _tweens;

@@ -13,7 +13,8 @@ constexpr float STEP = 0.125f;
 
 TEST(AnimatorTest, PlaysTheClipWithTheGivenNameAndThenTheClipThatFollowsIt) {
     Scene scene;
-    scene.SetLongestStep(STEP);
+    // A slow frame counts for only 1/15 second. Scale it to STEP.
+    scene.SetTimeScale(15 * STEP);
     SceneObject& rig = scene.Root().NewChild("Rig");
     SceneObject& arm = rig.NewChild("Torso").NewChild("Arm");
     arm.SetRotation(10);

@@ -11,7 +11,8 @@ namespace {
 constexpr float STEP = 0.125f;
 
 struct ParticleTest : testing::Test {
-    ParticleTest() { TestScene.SetLongestStep(STEP); }
+    // A slow frame counts for only 1/15 second. Scale it to STEP.
+    ParticleTest() { TestScene.SetTimeScale(15 * STEP); }
 
     ParticleSystem& New(ParticleEffect effect, SceneObject& parent) {
         return NewChild<ParticleSystem>(parent).Setup(std::make_shared<const ParticleEffect>(std::move(effect)));

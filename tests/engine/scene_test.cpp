@@ -57,6 +57,34 @@ TEST(SceneTest, DestroyedObjectsAreFreedWithTheirChildrenLaterInTheFrame) {
     EXPECT_TRUE(scene.Root().Children().empty());
 }
 
+TEST(SceneTest, TheGameIsNotSlowerWithFewerFramesPerSecond) {
+    const std::pair<double, double> RATES[] = {{60, 60}, {59, 59}, {45, 45}, {30, 30}, {15, 15}, {60, 42}};
+    for (auto [even, odd] : RATES) { // frames per second of the even and the odd frames
+        Scene scene;
+        double time = 0;
+        for (int i = 0; time < 10; ++i) {
+            double step = 1 / (i % 2 ? odd : even);
+            scene.RunFrame(step);
+            time += step;
+        }
+        EXPECT_NEAR(scene.Time().Game, time, 0.2) << even << " and " << odd;
+    }
+}
+
+TEST(SceneTest, SteadyFramesAlwaysRunTheSameNumberOfFixedSteps) {
+    Scene scene;
+    int fixedSteps = 0;
+    Tracked counter;
+    auto count = [&](float) { ++fixedSteps; };
+    scene.PhysicsEvent.Join(counter, count);
+    scene.RunFrame(2.47 * STEP); // a late frame
+    for (double steps : {2.05, 1.95, 2.05, 1.95}) {
+        fixedSteps = 0;
+        scene.RunFrame(steps * STEP);
+        EXPECT_EQ(fixedSteps, 2);
+    }
+}
+
 TEST(SceneTest, AnEventInProgressIgnoresChangesToItsHandlers) {
     CallLog calls;
     Scene scene;

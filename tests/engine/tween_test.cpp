@@ -23,7 +23,8 @@ public:
 };
 
 struct TweenTest : testing::Test {
-    TweenTest() { TestScene.SetLongestStep(STEP); }
+    // A slow frame counts for only 1/15 second. Scale it to STEP.
+    TweenTest() { TestScene.SetTimeScale(15 * STEP); }
 
     std::string Notes;
     std::function<void()> Note(std::string text) {

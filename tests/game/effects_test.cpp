@@ -17,7 +17,8 @@ namespace {
 TEST(EffectsTest, EndWithTheirLastParticleAndCanBeReused) {
     constexpr float STEP = 0.1f;
     Scene scene;
-    scene.SetLongestStep(STEP);
+    // A slow frame counts for only 1/15 second. Scale it to STEP.
+    scene.SetTimeScale(15 * STEP);
     auto& player = NewChild<ParticlePlayer>(scene.Root()).Setup(1);
     auto play = [&](Vec3 at) { return player.PlayParticleFX(SpecialFXBank::Instance().FireworkFX, at); };
     auto run = [&](float seconds) {
@@ -72,7 +73,7 @@ TEST(EffectsTest, FlyingCoinsFallNoLowerAtALowFrameRate) {
                     {.EndPos = {10, 10}, .OnEndPosReached = {[&] { ++arrived; }}, .VelocityMin = 0, .VelocityMax = 0});
     float lowest = 0;
     for (int frame = 0; frame < 50 && coin.Live(); ++frame) {
-        scene.RunFrame(0.1); // game time advances by at most 1/60 second per frame
+        scene.RunFrame(0.1); // game time advances by less
         if (coin.Live()) lowest = std::min(lowest, coin->WorldPosition().Y);
     }
     EXPECT_GT(lowest, -2);

@@ -31,9 +31,7 @@ void FrameRateSetup::SetLowPower(bool lowPower) {
 }
 
 void FrameRateSetup::Apply() {
-    int framesPerSecond = isLowPower ? 30 : 60;
-    Scene().SetLongestStep(1 / float(framesPerSecond));
-    Application::SetFrameRate(framesPerSecond);
+    Application::SetFrameRate(isLowPower ? 30 : 60);
 }
 
 }

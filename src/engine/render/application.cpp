@@ -47,8 +47,8 @@ int Application::Run(const std::string& title, int width, int height, const std:
             DeviceInput::Advance();
             scene.RunFrame(now - last);
             last = now;
-            // If the display doesn't limit the frame rate, sleep until the next frame is due. The time lost in a late
-            // frame is not made up for.
+            // If the display doesn't limit the frame rate, sleep until the next frame is due. A late frame delays all
+            // frames after it.
             now = Clock::Seconds();
             next = std::max(next + 1.0 / frameRate, now);
             double rest = (next - now) / Clock::Rate();

@@ -14,9 +14,9 @@ namespace {
 constexpr KeyCode MOVE_KEYS[] = {KeyCode::Left, KeyCode::Right, KeyCode::A, KeyCode::D};
 constexpr float SWIPE = 1; // centimetres that a finger must travel to make a swipe
 
-// Returns how far the finger moves in a fixed step. In power-saving mode, a frame lasts for two of them.
+// Returns how far the finger moves in a fixed step. A slow frame lasts longer than one.
 float PixelsPerStep(const Finger& finger, const FrameTime& time) {
-    return finger.VelocityPixelsPerSecond().Length() * (time.FixedStep / std::max(time.FixedStep, time.Step));
+    return finger.VelocityPixelsPerSecond().Length() * (time.FixedStep / std::max(time.FixedStep, time.SeenStep));
 }
 float CentimetresPerStep(const Finger& finger, const FrameTime& time) {
     return PixelsPerStep(finger, time) * 2.54f / Finger::ScreenDPI();

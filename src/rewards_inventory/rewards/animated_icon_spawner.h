@@ -24,7 +24,7 @@ public:
 };
 
 // Moves one icon: it falls for a moment, is then pulled to its target, and is destroyed there. The fall is timed in
-// real time. If it ended after some game time, which runs slower on slow phones, icons would fall further there.
+// real time. If it ended after some game time, which runs slower on very slow phones, icons would fall further there.
 class AnimatedIconMover : public Component {
 public:
     AnimatedIconMover& Setup(Vec2 startVelocity, const AnimatedIconSpawnInfo& spawnInfo);
