@@ -26,15 +26,17 @@ struct LanguageConfig {
     std::string StringConfig::* Text; // the StringConfig member for this language
     std::string_view DeviceCode;      // how the device's language setting begins: "fr" for fr_CA
     const char* Label = nullptr;      // text key of its name in the settings; without a key, players can't choose it
+    bool IsOfferedToAll = false;      // if false, only players whose device uses this language can choose it
 };
 
 inline constexpr LanguageConfig LANGUAGES[] = {
-    {Language::English, "English", &StringConfig::English, "en", "txt_optionsLanguageEnglish"},
-    {Language::French, "French", &StringConfig::French, "fr", "txt_optionsLanguageFrench"},
-    {Language::Italian, "Italian", &StringConfig::Italian, "it"},
-    {Language::German, "German", &StringConfig::German, "de"},
-    {Language::Spanish, "Spanish", &StringConfig::Spanish, "es"},
-    {Language::PortugueseBrazil, "PortugueseBrazil", &StringConfig::PortugueseBrazil, "pt"},
+    {Language::English, "English", &StringConfig::English, "en", "txt_optionsLanguageEnglish", true},
+    {Language::French, "French", &StringConfig::French, "fr", "txt_optionsLanguageFrench", true},
+    {Language::Italian, "Italian", &StringConfig::Italian, "it", "txt_optionsLanguageItalian"},
+    {Language::German, "German", &StringConfig::German, "de", "txt_optionsLanguageGerman"},
+    {Language::Spanish, "Spanish", &StringConfig::Spanish, "es", "txt_optionsLanguageSpanish"},
+    {Language::PortugueseBrazil, "PortugueseBrazil", &StringConfig::PortugueseBrazil, "pt",
+     "txt_optionsLanguagePortugueseBrazil"},
 };
 
 template<class Visitor> void StringConfig::Fields(Visitor& field) {

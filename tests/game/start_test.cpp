@@ -63,6 +63,20 @@ TEST(StartTest, SettingsAreKeptIfThePhoneEndsTheGameInTheBackground) {
         << "A player who has not reeled in yet does not get the lesson about casting again";
 }
 
+TEST(StartTest, PlayersWhoTryAnotherLanguageCanReturnToTheirOwn) {
+    InProcessServer server;
+    ScriptedPlayer player;
+    player.End();
+    setenv("LC_ALL", "de_DE.UTF-8", 1); // the next ScriptedPlayer resets it
+    player.Begin();
+    ASSERT_TRUE(player.SignInAsGuest());
+    GameMenuContext& menus = player.Game()->GameMenuContext();
+    menus.Canvas().Push(SettingsMenuView::Create(menus));
+    for (const char* language : {"txt_optionsLanguageEnglish", "txt_optionsLanguageGerman"})
+        ASSERT_TRUE(player.Tap("txt_optionsLanguage") && player.Tap(language)) << language << " is not offered";
+    EXPECT_EQ(player.Game()->Localization().Language(), Language::German);
+}
+
 TEST(StartTest, AGuestWhoLinksAnEmailAddressCanSignInWithIt) {
     InProcessServer server;
     ScriptedPlayer player;

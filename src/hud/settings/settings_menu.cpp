@@ -117,8 +117,10 @@ ChooseLanguageMenuView& ChooseLanguageMenuView::Create(GameMenuContext& context)
     auto& popup = WidgetPopup::CreateClosable(view, "txt_chooseLanguageTitle", WidgetPopup::POPUP_SIZE_MEDIUM);
     auto& list =
         popup.Add(OrvelViewport::Create(MenuStyles::ShortList)).Add(OrvelScroller::Create(OrvelDirection::Vertical, 6));
+    // Always offer the device's language. Otherwise, players who try another one could never return to their own.
+    Language own = LocalizationManager::GetDefaultLanguage();
     for (const LanguageConfig& language : LANGUAGES) {
-        if (!language.Label) continue;
+        if (!language.Label || (!language.IsOfferedToAll && language.Language != own)) continue;
         if (!list.GetChilds().empty()) list.Add(OrvelSpacer::Create(Fixed(0.5f)));
         auto& button = list.Add(OrvelButton::Create(language.Label));
         button.SetSize(Fixed(MenuConstants::ButtonHeight));
