@@ -15,12 +15,22 @@ static SDL_Window* Sdl(void* window) { return static_cast<SDL_Window*>(window); 
 static SDL_GLContext context = nullptr;
 static GLsync frame = nullptr; // tells when the latest frame has been drawn
 
+static float Dpi(int display) {
+    float dpi = 0;
+    return SDL_GetDisplayDPI(display, &dpi, nullptr, nullptr) ? 96 : dpi; // virtual machines don't report the DPI
+}
+
 // The game has the shape of a phone, so its window may be higher than a laptop's screen. Shrinks the window if
 // necessary, and centres it in the area that the desktop's panels leave free.
 static void Fit(SDL_Rect& window) {
     constexpr int TITLE = 40; // height of a large title bar
     SDL_Rect free;
     if (SDL_GetDisplayUsableBounds(0, &free) || SDL_RectEmpty(&free)) return;
+    // X11 measures windows in pixels. Where these are small, as on 4K laptops, the window must be twice as large.
+    if (SDL_GetCurrentVideoDriver() == std::string_view("x11") && Dpi(0) >= 144) {
+        window.w *= 2;
+        window.h *= 2;
+    }
     int height = std::min(window.h, free.h - 2 * TITLE), width = window.w * height / window.h;
     window = {free.x + (free.w - width) / 2, free.y + (free.h - height) / 2, width, height};
 }
@@ -43,8 +53,7 @@ std::unique_ptr<Window> Window::Open(const std::string& title, int width, int he
         LogError(std::string("Cannot open a window with OpenGL ES 3: ") + SDL_GetError());
         return nullptr;
     }
-    float dpi = 0;
-    Screen::Dpi = SDL_GetDisplayDPI(0, &dpi, nullptr, nullptr) ? 96 : dpi; // virtual machines don't report the DPI
+    Screen::Dpi = Dpi(0);
     return window;
 }
 
