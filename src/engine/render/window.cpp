@@ -53,7 +53,6 @@ std::unique_ptr<Window> Window::Open(const std::string& title, int width, int he
         LogError(std::string("Cannot open a window with OpenGL ES 3: ") + SDL_GetError());
         return nullptr;
     }
-    Screen::Dpi = Dpi(0);
     return window;
 }
 
@@ -97,6 +96,7 @@ void Window::ReadSize() {
     Screen::Height = height;
     SDL_GetWindowSize(Sdl(_window), &points, nullptr);
     Screen::PixelsPerPoint = float(width) / float(points);
+    Screen::Dpi = Dpi(SDL_GetWindowDisplayIndex(Sdl(_window)));
 }
 
 void Window::Resize(int width, int height) {
@@ -119,7 +119,8 @@ bool Window::PollEvents(Scene& scene, const std::function<void(const SDL_Event&)
         if (event.type == SDL_APP_DIDENTERFOREGROUND) scene.SetPaused(false);
         if (event.type == SDL_WINDOWEVENT) {
             switch (event.window.event) {
-            case SDL_WINDOWEVENT_SIZE_CHANGED: ReadSize(); break;
+            case SDL_WINDOWEVENT_SIZE_CHANGED:
+            case SDL_WINDOWEVENT_DISPLAY_CHANGED: ReadSize(); break;
             case SDL_WINDOWEVENT_MINIMIZED:
                 scene.SetPaused(true);
                 SDL_EnableScreenSaver();
