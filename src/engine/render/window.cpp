@@ -16,14 +16,15 @@ static SDL_GLContext context = nullptr;
 static GLsync frame = nullptr; // tells when the latest frame has been drawn
 
 // Treats televisions and virtual machines like ordinary monitors. Large pixels don't make a mouse easier to hold still,
-// many televisions claim to be 160 mm wide, and virtual machines don't report their DPI.
+// many televisions claim to be 160 mm wide, some monitors claim 1 mm, and virtual machines don't report their DPI.
 static float Dpi(int display) {
     constexpr float MONITOR = 96;
     float dpi = 0, horizontal = 0;
     SDL_Rect area;
     if (SDL_GetDisplayDPI(display, &dpi, &horizontal, nullptr) || SDL_GetDisplayBounds(display, &area)) return MONITOR;
     float width = float(area.w) / horizontal * 25.4f; // in millimetres
-    return std::abs(width - 160) < 1 ? MONITOR : std::max(dpi, MONITOR);
+    bool isWrong = dpi > 800 || std::abs(width - 160) < 1;
+    return isWrong ? MONITOR : std::max(dpi, MONITOR);
 }
 
 // The game has the shape of a phone, so its window may be higher than a laptop's screen. Shrinks the window if
