@@ -50,20 +50,7 @@ std::unique_ptr<Window> Window::Open(const std::string& title, int width, int he
         LogError(std::string("Cannot start the video system: ") + SDL_GetError());
         return nullptr;
     }
-    static bool loaded = !SDL_GL_LoadLibrary(nullptr); // keeps the driver loaded when the window is replaced
-    (void)loaded;
-    std::unique_ptr<Window> window(new Window);
-    const char* driver = SDL_GetCurrentVideoDriver();
-    window->_offScreen = driver && std::string_view(driver) == "offscreen";
-    if (window->_offScreen && !SDL_getenv("SDL_VIDEODRIVER")) LogInformation("No display found; drawing off screen");
-    if (!window->Create(title, width, height)) {
-        LogError(std::string("Cannot open a window with OpenGL ES 3: ") + SDL_GetError());
-        return nullptr;
-    }
-    return window;
-}
-
-bool Window::Create(const std::string& title, int width, int height) {
+    // SDL chooses the driver's library by these attributes, so set them first.
     for (auto [name, value] : {std::pair{SDL_GL_CONTEXT_PROFILE_MASK, int(SDL_GL_CONTEXT_PROFILE_ES)},
                                {SDL_GL_CONTEXT_MAJOR_VERSION, 3},
                                {SDL_GL_CONTEXT_MINOR_VERSION, 0},
@@ -71,6 +58,29 @@ bool Window::Create(const std::string& title, int width, int height) {
                                {SDL_GL_DEPTH_SIZE, 24},
                                {SDL_GL_DOUBLEBUFFER, 1}})
         SDL_GL_SetAttribute(name, value);
+    SDL_GL_LoadLibrary(nullptr); // keeps the driver loaded when the window is replaced
+    std::unique_ptr<Window> window(new Window);
+    const char* driver = SDL_GetCurrentVideoDriver();
+    window->_offScreen = driver && std::string_view(driver) == "offscreen";
+    if (window->_offScreen && !SDL_getenv("SDL_VIDEODRIVER")) LogInformation("No display found; drawing off screen");
+    if (window->Create(title, width, height)) return window;
+
+    std::string problem = std::string("Cannot open a window with OpenGL ES 3: ") + SDL_GetError();
+    // Old graphics cards and some virtual machines only support OpenGL ES 2. If this variable is set when the video
+    // system starts, the driver draws without the graphics card.
+    constexpr const char* SOFTWARE = "LIBGL_ALWAYS_SOFTWARE";
+    if (SDL_getenv(SOFTWARE)) {
+        LogError(problem);
+        return nullptr;
+    }
+    LogWarning(problem + ". Trying again without the graphics card");
+    SDL_setenv(SOFTWARE, "1", 1);
+    SDL_GL_UnloadLibrary(); // otherwise, drawing off screen would still use the graphics card
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+    return Open(title, width, height);
+}
+
+bool Window::Create(const std::string& title, int width, int height) {
     SDL_Rect place{SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height};
     if (!_offScreen) Fit(place);
     SDL_Window* window = SDL_CreateWindow(title.c_str(), place.x, place.y, place.w, place.h,
