@@ -79,6 +79,7 @@ inline Window& EmptyWindow() {
         Silence(glStencilOp);
         Silence(glTexImage2D);
         Silence(glTexParameteri);
+        Silence(glTexSubImage2D);
         Silence(glUniform2f);
         Silence(glUniform4f);
         Silence(glUseProgram);

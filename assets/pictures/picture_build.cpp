@@ -14,8 +14,8 @@
 //   edge   like whole, and repeats the outermost pixels around the picture
 //   land   like edge, but first cuts off the transparent rows at the top
 //
-// OUTPUT is the folder for the results: for each page, a file of raw premultiplied RGBA with the top row first, and
-// index.txt with tab-separated lines:
+// OUTPUT is the folder for the results: for each page, a file of premultiplied RGBA with the top row first,
+// compressed with zstd, and index.txt with tab-separated lines:
 //   page NAME FILE WIDTH HEIGHT
 //   picture PATH PAGE X Y WIDTH HEIGHT PPU PIVOT_X PIVOT_Y LEFT BOTTOM RIGHT TOP RED GREEN BLUE SHAPE...
 // X and Y are measured from the page's upper left corner, and the pivot from the picture's lower left corner. All
@@ -41,10 +41,12 @@
 #include <tuple>
 
 #include <librsvg/rsvg.h>
+#include <zstd.h>
 
 constexpr int PAGE_SIDE = 4096; // pixels; the largest texture that every phone supports
 constexpr int GAP = 8;          // transparent pixels between pictures, so that mipmaps don't mix them
 constexpr int AIR = 2;          // transparent pixels around a trimmed picture, for smooth edges when it is rotated
+constexpr int LEVEL = 1;        // of compression; higher ones save little, and the game would need more memory
 
 struct Drawing {
     std::string Path, Group, Mode, Svg;
@@ -220,10 +222,12 @@ static void WritePage(const std::vector<Drawing*>& group, const std::string& nam
     }
     std::vector<uint32_t> page(size_t(width * height));
     for (const Drawing* drawing : group) Copy(*drawing, page, width, height);
-    std::string file = name + ".rgba";
+    std::string file = name + ".rgba.zst";
     std::ranges::replace(file, '/', '-');
+    std::vector<char> packed(ZSTD_compressBound(page.size() * 4));
+    packed.resize(ZSTD_compress(packed.data(), packed.size(), page.data(), page.size() * 4, LEVEL));
     std::ofstream out(folder + "/" + file, std::ios::binary);
-    out.write(reinterpret_cast<const char*>(page.data()), std::streamsize(page.size() * 4));
+    out.write(packed.data(), std::streamsize(packed.size()));
     if (!out.flush()) Fail("Cannot write " + file);
     index << "page\t" << name << '\t' << file << '\t' << width << '\t' << height << '\n';
 }

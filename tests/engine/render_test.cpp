@@ -15,6 +15,7 @@
 #include <filesystem>
 #include <fstream>
 #include <gtest/gtest.h>
+#include <zstd.h>
 
 namespace tidewake {
 namespace {
@@ -166,15 +167,22 @@ TEST_F(RenderTest, CamerasDrawOnlyInTheirViewportsAtAnyScreenSize) {
     }
 }
 
+std::string Packed(const std::string& pixels) {
+    std::string packed(ZSTD_compressBound(pixels.size()), '\0');
+    packed.resize(ZSTD_compress(packed.data(), packed.size(), pixels.data(), pixels.size(), 1));
+    return packed;
+}
+
 TEST_F(RenderTest, DamagedPicturesBecomePlainBoxesAndAreLoggedOnce) {
     std::string folder = std::filesystem::temp_directory_path() / ("pictures" + std::to_string(getpid()));
     std::filesystem::create_directory(folder);
-    std::ofstream(folder + "/half.rgba") << "too short";
+    std::string page = Packed(std::string(64 * 64 * 4, '\0'));
+    std::ofstream(folder + "/half.rgba.zst") << page.substr(0, page.size() / 2);
     std::string line = "\t64\t64\t16\t32\t32\t0\t0\t0\t0\t255\t255\t255\tany\n";
-    std::ofstream(folder + "/index.txt") << "page\tHalf\thalf.rgba\t64\t64\n"
+    std::ofstream(folder + "/index.txt") << "page\tHalf\thalf.rgba.zst\t64\t64\n"
                                          << "picture\tTest/box\tHalf\t0\t0" << line
                                          << "picture\tTest/outside\tHalf\t60\t0" << line
-                                         << "page\tHuge\thuge.rgba\t1e9\t64\n"
+                                         << "page\tHuge\thuge.rgba.zst\t1e9\t64\n"
                                          << "pict";
     LogCapture log;
     PictureIndex index = ReadPictureIndex(folder);
@@ -197,11 +205,11 @@ TEST_F(RenderTest, TransparentPartsOfASpriteAreNotDrawn) {
     std::filesystem::create_directory(folder);
     std::string green;
     for (int i = 0; i < 64 * 64; ++i) green += std::string("\0\xFF\0\xFF", 4);
-    std::ofstream(folder + "/page.rgba") << green;
+    std::ofstream(folder + "/page.rgba.zst") << Packed(green);
     std::string place = "\tPage\t0\t0\t64\t64\t4\t32\t32\t0\t0\t0\t0\t"; // 16 x 16 units around the middle
     std::string line = place + "255\t255\t255\t", inPurpleLight = place + "255\t0\t255\t";
     std::ofstream(folder + "/index.txt")
-        << "page\tPage\tpage.rgba\t64\t64\n"
+        << "page\tPage\tpage.rgba.zst\t64\t64\n"
         << "picture\tany" << line << "any\n"
         << "picture\tramp" << inPurpleLight // from yellow to cyan, which look red and blue in this light
         << "ramp\t0\t255\t255\t0\t255\t32\t255\t255\t0\t255\t33\t0\t255\t255\t255\t64\t0\t255\t255\t255\n"

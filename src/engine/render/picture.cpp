@@ -1,12 +1,10 @@
 #include "engine/render/picture.h"
 
+#include "engine/device/files.h"
 #include "engine/log.h"
 #include "engine/render/window.h"
 
-#include <fcntl.h>
-#include <sys/mman.h>
-#include <sys/stat.h>
-#include <unistd.h>
+#include <zstd.h>
 
 namespace tidewake {
 
@@ -14,30 +12,32 @@ namespace {
 
 constexpr uint8_t WHITE_PIXEL[] = {255, 255, 255, 255};
 
-// The pixels of a page, mapped from its file instead of loaded. If the file is missing or has a wrong size, this
-// converts to false, and a warning is logged.
-class PagePixels {
+// Unpacks a page from the top, a few rows at a time, because a whole page would need up to 14 MB of memory.
+class PageFile {
 public:
-    explicit PagePixels(const PicturePage& page) : _size(size_t(page.Width) * size_t(page.Height) * 4) {
-        int file = open(page.File.c_str(), O_RDONLY | O_CLOEXEC);
-        struct stat facts;
-        if (file >= 0 && !fstat(file, &facts) && size_t(facts.st_size) == _size)
-            _start = mmap(nullptr, _size, PROT_READ, MAP_PRIVATE, file, 0);
-        if (file >= 0) close(file);
-        if (!*this) LogWarning("The pictures in " + page.File + " are damaged or missing");
-    }
-    ~PagePixels() {
-        if (*this) munmap(_start, _size);
-    }
-    PagePixels(const PagePixels&) = delete;
-    PagePixels& operator=(const PagePixels&) = delete;
+    explicit PageFile(const PicturePage& page) : _page(page) {}
+    ~PageFile() { ZSTD_freeDStream(_stream); }
+    PageFile(const PageFile&) = delete;
+    PageFile& operator=(const PageFile&) = delete;
 
-    explicit operator bool() const { return _start != MAP_FAILED; }
-    std::span<const uint8_t> All() const { return {static_cast<const uint8_t*>(_start), _size}; }
+    // Reads the next pixels. If the file is damaged or missing, logs a warning and returns false.
+    bool Read(std::span<uint8_t> pixels) {
+        ZSTD_outBuffer out{pixels.data(), pixels.size(), 0};
+        size_t before;
+        do {
+            before = _in.pos + out.pos;
+            if (ZSTD_isError(ZSTD_decompressStream(_stream, &out, &_in))) break;
+        } while (out.pos < out.size && _in.pos + out.pos > before); // neither grows after the end of the file
+        if (out.pos == out.size) return true;
+        LogWarning("The pictures in " + _page.File + " are damaged or missing");
+        return false;
+    }
 
 private:
-    size_t _size;
-    void* _start = MAP_FAILED;
+    const PicturePage& _page;
+    std::string _packed = Files::Read(_page.File).value_or("");
+    ZSTD_inBuffer _in{_packed.data(), _packed.size(), 0};
+    ZSTD_DStream* _stream = ZSTD_createDStream();
 };
 
 }
@@ -46,9 +46,10 @@ const std::shared_ptr<Texture>& PicturePage::Texture() const {
     // A texture that was created before there was a window is empty, and must be created again.
     if (Loaded && (Loaded->Handle() || !Window::IsOpen())) return Loaded;
     if (!Window::IsOpen()) return Loaded = Texture::Create(Name, Width, Height, {});
-    PagePixels pixels(*this);
-    return Loaded =
-               pixels ? Texture::Create(Name, Width, Height, pixels.All()) : Texture::Create(Name, 1, 1, WHITE_PIXEL);
+    PageFile file(*this);
+    Loaded = Texture::Load(Name, Width, Height, [&](std::span<uint8_t> rows) { return file.Read(rows); });
+    if (!Loaded) Loaded = Texture::Create(Name, 1, 1, WHITE_PIXEL);
+    return Loaded;
 }
 
 void PicturePage::UnloadIdle() const {
@@ -67,14 +68,12 @@ Vec2 Picture::Bent(Vec2 point, float degrees) const {
 std::shared_ptr<Texture> Picture::CutOut() const {
     int width = int(Pixels.Width), height = int(Pixels.Height);
     if (!Window::IsOpen()) return Texture::Create(Path, width, height, {});
-    PagePixels page(*Page);
-    if (!page) return Texture::Create(Path, 1, 1, WHITE_PIXEL);
-    std::vector<uint8_t> pixels;
-    pixels.reserve(size_t(width) * size_t(height) * 4);
-    size_t left = size_t(Pixels.X), top = size_t(float(Page->Height) - Pixels.Y - Pixels.Height);
-    for (size_t row = top; row < top + size_t(height); ++row) {
-        auto from = page.All().subspan((row * size_t(Page->Width) + left) * 4, size_t(width) * 4);
-        pixels.insert(pixels.end(), from.begin(), from.end());
+    int left = int(Pixels.X), top = int(float(Page->Height) - Pixels.Y) - height;
+    PageFile file(*Page);
+    std::vector<uint8_t> row(size_t(Page->Width) * 4), pixels;
+    for (int y = 0; y < top + height; ++y) {
+        if (!file.Read(row)) return Texture::Create(Path, 1, 1, WHITE_PIXEL);
+        if (y >= top) pixels.insert(pixels.end(), row.begin() + left * 4, row.begin() + (left + width) * 4);
     }
     return Texture::Create(Path, width, height, pixels, TextureUse::Tiled);
 }

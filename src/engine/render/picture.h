@@ -16,7 +16,7 @@ struct Borders {
 // A texture that many pictures share. It is loaded from its file when it is first drawn.
 struct PicturePage {
     std::string Name;
-    std::string File; // raw premultiplied RGBA, rows from the top
+    std::string File; // premultiplied RGBA, rows from the top, compressed with zstd
     int Width = 1, Height = 1;
     mutable std::shared_ptr<class Texture> Loaded;
 

@@ -29,6 +29,21 @@ std::shared_ptr<Texture> Texture::Create(std::string name, int width, int height
     return Adopt(std::move(name), width, height, Upload(width, height, rgba.data(), use, false));
 }
 
+std::shared_ptr<Texture> Texture::Load(std::string name, int width, int height,
+                                       const std::function<bool(std::span<uint8_t> rows)>& read) {
+    constexpr int ROWS = 64;
+    auto texture = Create(std::move(name), width, height, {}, TextureUse::Plain);
+    for (int top = 0; top < height; top += ROWS) {
+        int count = std::min(ROWS, height - top);
+        std::vector<uint8_t> rows(size_t(width) * size_t(count) * 4);
+        if (!read(rows)) return nullptr;
+        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, top, width, count, GL_RGBA, GL_UNSIGNED_BYTE, rows.data());
+    }
+    glGenerateMipmap(GL_TEXTURE_2D);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_LINEAR);
+    return texture;
+}
+
 std::shared_ptr<Texture> Texture::CreateGray(std::string name, int width, int height, std::span<const uint8_t> gray) {
     return Adopt(std::move(name), width, height, Upload(width, height, gray.data(), TextureUse::Plain, true));
 }

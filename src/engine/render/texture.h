@@ -17,6 +17,10 @@ public:
     // there is no graphics card to use, and the texture is plain white.
     static std::shared_ptr<Texture> Create(std::string name, int width, int height, std::span<const uint8_t> rgba,
                                            TextureUse use = TextureUse::Pictures);
+    // Like Create, but gets the pixels from `read`, which fills in the next few rows at each call. Returns null if
+    // `read` returns false. Needs a window.
+    static std::shared_ptr<Texture> Load(std::string name, int width, int height,
+                                         const std::function<bool(std::span<uint8_t> rows)>& read);
     // Creates a texture with one byte per pixel, which shaders read as red. Used for distance fields.
     static std::shared_ptr<Texture> CreateGray(std::string name, int width, int height, std::span<const uint8_t> gray);
     // Takes over a texture that already exists in OpenGL, such as a render target, and deletes it in the end.
