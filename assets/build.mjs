@@ -12,7 +12,7 @@ import { needed } from './pictures/needed.mjs';
 
 const HERE = dirname(fileURLToPath(import.meta.url));
 const KEPT = resolve(HERE, '../build/kept-assets');
-const KEPT_RESULTS = 4; // per step; older ones are deleted once they have been unused for an hour
+const KEPT_FOR = 24 * 3_600_000; // in milliseconds; a result that no build has used for this long is deleted
 
 // Inputs of each step besides its own folder, which also holds the source of its tool: files, folders, and data that is
 // hashed as JSON
@@ -55,9 +55,8 @@ async function run(name, reads, tools, output) {
   const link = join(output, name);
   rmSync(link, { recursive: true, force: true });
   symlinkSync(kept, link);
-  const old = readdirSync(KEPT).filter(entry => entry.startsWith(`${name}-`)).map(entry => join(KEPT, entry))
-    .sort((a, b) => statSync(b).mtimeMs - statSync(a).mtimeMs).slice(KEPT_RESULTS);
-  for (const path of old) if (Date.now() - statSync(path).mtimeMs > 3_600_000) rmSync(path, { recursive: true });
+  for (const path of readdirSync(KEPT).filter(entry => entry.startsWith(`${name}-`)).map(entry => join(KEPT, entry)))
+    if (now - statSync(path).mtimeMs > KEPT_FOR) rmSync(path, { recursive: true });
 }
 
 const [tools, output] = process.argv.slice(2, 4).map(path => resolve(path));
