@@ -194,7 +194,7 @@ missing_packages() { # LIST
   present=" $(dpkg-query -W -f='${db:Status-Status}:${Package} ' ${wanted[*]//|/ } 2>/dev/null)" || true
   for names in "${wanted[@]}"; do
     if [ "$names" = nodejs ]; then # may have been installed without apt, or be too old
-      node -e 'os.availableParallelism()' 2>/dev/null || echo "nodejs (>= 18.14)"
+      printf '%s\n' v18.14 "$(node --version 2>/dev/null)" | sort -CV || echo "nodejs (>= 18.14)"
     elif [[ $present != *" installed:"@($names)" "* ]]; then
       echo "$names"
     fi
@@ -259,12 +259,14 @@ install_fonts() {
 # Deletes a build folder that has been moved or copied along with the checkout, because its files contain the old paths.
 # Also deletes it if the compiler has been updated, because clang refuses headers that another version has precompiled.
 forget_stale() { # FOLDER
-  local made version
+  local made compiler
   made=$(sed -n 's/^CMAKE_CACHEFILE_DIR:INTERNAL=//p' "$1/CMakeCache.txt" 2>/dev/null) || true
-  version=$("$CLANG" --version)
-  [[ $made -ef $1 && $version = "$(cat "$1/compiler" 2>/dev/null)" ]] || rm -rf "$1"
+  # Compare the compiler's time, which changes with each update, and its size, which depends on the type of processor.
+  # clang --version would read 80 MB from the disk.
+  compiler=$(stat -Lc '%Y %s' "$(command -v "$CLANG")")
+  [[ $made -ef $1 && $compiler = "$(cat "$1/compiler" 2>/dev/null)" ]] || rm -rf "$1"
   mkdir -p "$1"
-  echo "$version" >"$1/compiler"
+  echo "$compiler" >"$1/compiler"
 }
 
 # Makes fonts, pictures, sounds and music. The music takes longest, so it begins while the fonts are being downloaded.
