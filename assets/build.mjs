@@ -18,7 +18,9 @@ const KEPT_FOR = 24 * 3_600_000; // in milliseconds; a result that no build has 
 // hashed as JSON
 const STEPS = {
   fonts: ['../package-lock.json'],
-  pictures: ['drawing', ...readdirSync(HERE).filter(name => /^[A-Z]\w*$/.test(name)), '../package-lock.json', SHEETS, needed()],
+  get pictures() { // only computed for this step, because it reads all the source code
+    return ['drawing', ...readdirSync(HERE).filter(name => /^[A-Z]\w*$/.test(name)), '../package-lock.json', SHEETS, needed()];
+  },
   sounds: [],
 };
 

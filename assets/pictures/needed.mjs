@@ -4,11 +4,6 @@ import { readdirSync, readFileSync } from 'node:fs';
 import { SHEETS, placeOf } from '../drawing/sheets.mjs';
 
 const SRC = new URL('../../src/', import.meta.url);
-const code = readdirSync(SRC, { recursive: true })
-  .filter(name => /\.(cpp|h)$/.test(name))
-  .map(name => readFileSync(new URL(name, SRC), 'utf8'))
-  .join('\n');
-const found = pattern => Array.from(code.matchAll(pattern), match => match[1]);
 const named = (beginning, ends) => ends.map(end => beginning + end);
 
 const upper = id => id[0].toUpperCase() + id.slice(1);
@@ -16,6 +11,11 @@ const upper = id => id[0].toUpperCase() + id.slice(1);
 // Returns a list of [place, paths]: a row of the game data or "src", and the pictures that it needs. The paths lack the
 // final "Prefab" that the game's code uses. A path that ends in "/" is a folder of parts.
 export function needed() {
+  const code = readdirSync(SRC, { recursive: true })
+    .filter(name => /\.(cpp|h)$/.test(name))
+    .map(name => readFileSync(new URL(name, SRC), 'utf8'))
+    .join('\n');
+  const found = pattern => Array.from(code.matchAll(pattern), match => match[1]);
   const each = (sheet, paths) => SHEETS[sheet].map(row => [placeOf(sheet, row), paths(row)]);
   const byCode = [
     ...found(/"((?:Icons|Slice9|Background|Menu)\/\w+)Prefab"/g),
