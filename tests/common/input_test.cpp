@@ -245,6 +245,20 @@ TEST_F(InputTest, TouchesEndWithoutAClickWhenTheWindowLosesFocus) {
     }
 }
 
+TEST_F(InputTest, PressingAMouseButtonCancelsTouches) {
+    auto& handler = Manager.CreateInputHandler(TestScene.Root(), 1, true);
+    TestListener listener(Notes, 'f', 1, true);
+    handler.RegisterTouchListener(listener);
+    DeviceInput::MoveTouch(1, {5, 5});
+    Frame();
+    FingerRef finger = listener.Held;
+    DeviceInput::PressMouse(0, true);
+    for (int i = 0; i < 2; ++i) Frame();
+    EXPECT_EQ(finger->Touch.phase, TouchPhase::Canceled);
+    EXPECT_NE(listener.Held, finger); // the listener now follows the mouse
+    EXPECT_FALSE(listener.Held->IsFinished());
+}
+
 TEST_F(InputTest, TurningThePhoneDoesNotCountAsFingerMovement) {
     auto& handler = Manager.CreateInputHandler(TestScene.Root(), 1, true);
     TestListener listener(Notes, 'f', 1, true);

@@ -141,6 +141,9 @@ void DeviceInput::MoveMouse(Vec2 position) {
 }
 
 void DeviceInput::PressMouse(int button, bool down) {
+    // X11 never reports the end of a touch during which a mouse button is pressed.
+    if (down)
+        for (const Contact& contact : state.Contacts) EndTouch(contact.Finger, true);
     std::deque<Pointer>& next = state.NextMouse;
     Pointer latest = state.LatestMouse();
     if (button < 0 || button > 2 || latest.Held[size_t(button)] == down) return;
@@ -180,9 +183,12 @@ void DeviceInput::Handle(const SDL_Event& event) {
     auto ofMouse = [&](auto& mouse) {
         return upward(float(mouse.x) * Screen::PixelsPerPoint, float(mouse.y) * Screen::PixelsPerPoint);
     };
+    auto isTouching = [&](const Contact& contact) { return contact.Finger == event.tfinger.fingerId && !contact.Ends; };
     switch (event.type) {
-    case SDL_FINGERDOWN:
     case SDL_FINGERMOTION:
+        if (std::ranges::none_of(state.Contacts, isTouching)) break; // the touch was canceled
+        [[fallthrough]];
+    case SDL_FINGERDOWN:
         MoveTouch(event.tfinger.fingerId,
                   upward(event.tfinger.x * float(Screen::Width), event.tfinger.y * float(Screen::Height)));
         break;

@@ -65,8 +65,8 @@ public:
     static void MoveTouch(int64_t finger, Vec2 position); // starts a touch if the finger is new
     static void EndTouch(int64_t finger, bool canceled = false);
     static void MoveMouse(Vec2 position);
-    static void PressMouse(int button, bool down);
-    static void TurnWheel(float steps); // positive: away from the player
+    static void PressMouse(int button, bool down); // pressing a button cancels all touches
+    static void TurnWheel(float steps);            // positive: away from the player
     static void PressKey(KeyCode key, bool down);
     static void Type(std::string_view text);
     static void Reset(); // releases all fingers, buttons and keys, as when the window loses the focus
