@@ -45,6 +45,12 @@ struct State {
 
 State state;
 
+// Returns the finger's contact, or null if the finger isn't on the screen or its touch was canceled.
+Contact* Find(int64_t finger) {
+    auto found = std::ranges::find_if(state.Contacts, [&](auto& c) { return c.Finger == finger && !c.Ends; });
+    return found == state.Contacts.end() ? nullptr : &*found;
+}
+
 }
 
 void DeviceInput::Advance() {
@@ -112,24 +118,22 @@ std::string DeviceInput::Clipboard() {
 void DeviceInput::SetClipboard(const std::string& text) { SDL_SetClipboardText(text.c_str()); }
 
 void DeviceInput::MoveTouch(int64_t finger, Vec2 position) {
-    for (Contact& contact : state.Contacts)
-        if (contact.Finger == finger && !contact.Ends) {
-            if (std::exchange(contact.ScreenHeight, Screen::Height) != Screen::Height)
-                contact.Touch.Position = position; // the screen was turned; the finger hasn't moved
-            contact.Next = position;
-            return;
-        }
+    if (Contact* contact = Find(finger)) {
+        if (std::exchange(contact->ScreenHeight, Screen::Height) != Screen::Height)
+            contact->Touch.Position = position; // the screen was turned; the finger hasn't moved
+        contact->Next = position;
+        return;
+    }
     int id = 0;
     while (std::ranges::any_of(state.Contacts, [&](auto& c) { return c.Touch.Id == id && !c.Ends; })) ++id;
     state.Contacts.push_back({finger, {.Id = id, .Position = position}, position});
 }
 
 void DeviceInput::EndTouch(int64_t finger, bool canceled) {
-    for (Contact& contact : state.Contacts)
-        if (contact.Finger == finger && !contact.Ends) {
-            contact.Ends = true;
-            contact.Cancels = canceled;
-        }
+    if (Contact* contact = Find(finger)) {
+        contact->Ends = true;
+        contact->Cancels = canceled;
+    }
 }
 
 void DeviceInput::MoveMouse(Vec2 position) {
@@ -183,10 +187,9 @@ void DeviceInput::Handle(const SDL_Event& event) {
     auto ofMouse = [&](auto& mouse) {
         return upward(float(mouse.x) * Screen::PixelsPerPoint, float(mouse.y) * Screen::PixelsPerPoint);
     };
-    auto isTouching = [&](const Contact& contact) { return contact.Finger == event.tfinger.fingerId && !contact.Ends; };
     switch (event.type) {
     case SDL_FINGERMOTION:
-        if (std::ranges::none_of(state.Contacts, isTouching)) break; // the touch was canceled
+        if (!Find(event.tfinger.fingerId)) break; // the touch was canceled
         [[fallthrough]];
     case SDL_FINGERDOWN:
         MoveTouch(event.tfinger.fingerId,
