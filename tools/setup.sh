@@ -129,10 +129,22 @@ progress() {
   if [ -t 1 ] && [ -n "$last" ]; then echo; fi
 }
 
+# True if this user may run sudo, with or without a password. If root got a password when Debian was installed, other
+# users may not.
+may_sudo() {
+  command -v sudo >/dev/null && [[ $(LC_ALL=C sudo -nv 2>&1) != *"may not run sudo"* ]]
+}
+
+# Runs a command as root. It gets no input, because apt-get could wait for the installation disc.
 as_root() {
-  if [ "$(id -u)" = 0 ]; then "$@"
-  elif command -v sudo >/dev/null; then sudo "$@"
-  else echo "sudo is not installed. Run this command as root to install the packages." >&2; return 1; fi
+  if [ "$EUID" = 0 ]; then "$@" </dev/null
+  elif may_sudo; then sudo "$@" </dev/null
+  else
+    {
+      printf '\nEnter the password of root.\n' >/dev/tty
+      su -c "${*@Q} </dev/null 2>&1" </dev/tty 2>/dev/tty
+    } 2>/dev/null # without a terminal, this fails
+  fi
 }
 
 # Runs a command that downloads something. If it fails, tries once more, because the network may be down for a moment.
@@ -156,12 +168,6 @@ apt_counts() { # turns the English output of apt-get into lines for progress()
   done
 }
 
-# Runs apt-get, which waits while Debian installs its own updates, asks no questions and never removes packages.
-apt_get() {
-  as_root env DEBIAN_FRONTEND=noninteractive apt-get -y -q --no-remove --no-install-recommends \
-    -o DPkg::Lock::Timeout=1800 -o DPkg::Options::=--force-confold -o Dir::Etc::Preferences="$BUILD/preferences" "$@"
-}
-
 # Writes preferences for apt. A library's headers must have the same version. So if the library comes from Debian's
 # backports, as newer graphics drivers do, or from its updates, the headers must come from there, too, whatever apt
 # prefers on this computer.
@@ -174,22 +180,11 @@ prefer_matching() {
   } >"$BUILD/preferences"
 }
 
-# Installs packages on a computer in everyday use. Only the last step must succeed: the others can fail because one of
-# many package sources is gone, or because another package, such as a driver, cannot be set up.
-apt_install() { # LIST PACKAGE...
-  prefer_matching
-  as_root apt-get update -qq
-  # Repair an interrupted installation.
-  as_root env DEBIAN_FRONTEND=noninteractive dpkg --force-confold --configure -a
-  apt_get install --fix-broken
-  apt_get satisfy "${@:2}" || [ -z "$(missing_packages "$1")" ]
-}
-
-# Prints those packages of a list in tools/ that are missing. A line such as "a|b" stands for the first package that
+# Prints those packages of lists in tools/ that are missing. A line such as "a|b" stands for the first package that
 # this Debian has.
-missing_packages() { # LIST
+missing_packages() { # LIST...
   local wanted names present
-  mapfile -t wanted < <(grep -vE '^(#|$)' "tools/$1" | sed "s/-VERSION/${CLANG#clang++}/")
+  mapfile -t wanted < <(grep -hvE '^(#|$)' "${@/#/tools/}" | sed "s/-VERSION/${CLANG#clang++}/")
   # One call for all packages, because each call reads the whole database of dpkg.
   present=" $(dpkg-query -W -f='${db:Status-Status}:${Package} ' ${wanted[*]//|/ } 2>/dev/null)" || true
   for names in "${wanted[@]}"; do
@@ -206,16 +201,19 @@ install_packages() { # LIST REASON
   local missing log=$BUILD/install.log
   mapfile -t missing < <(missing_packages "$1")
   [ ${#missing[@]} -gt 0 ] || return 0
+  # su asks for the password each time, so install everything at once.
+  [ "$EUID" = 0 ] || may_sudo || mapfile -t missing < <(missing_packages packages-to-{build,run}.txt)
+  prefer_matching
   echo "Installing ${#missing[@]} Debian packages $2: ${missing[*]}"
   {
-    export LC_ALL=C # apt_counts expects English
-    as_root true && twice apt_install "$1" "${missing[@]}" # if sudo fails, do not ask for the password again
-  } 2>&1 </dev/null | tee "$log" | apt_counts | progress || # with input, apt-get could wait for the installation disc
+    as_root bash "$SOURCE/tools/install-packages" "$BUILD/preferences" "${missing[@]}" ||
+      [ -z "$(missing_packages "$1")" ] # apt-get also fails if only another package cannot be set up
+  } 2>&1 | tee "$log" | apt_counts | progress ||
     {
       tail -n 20 "$log"
       echo "Cannot install the packages. The full log is in $log."
       # a service has no terminal
-      (: </dev/tty) 2>/dev/null || echo "If sudo needs a password, run the same command once in a terminal."
+      (: </dev/tty) 2>/dev/null || echo "If this needs a password, run the same command once in a terminal."
       exit 1
     }
 }
@@ -243,10 +241,12 @@ install_fonts() {
   npm=("$(dirname "$(command -v node)")/npm") # another one may need another version of Node.js
   if [ ! -x "${npm[0]}" ]; then
     mkdir -p "$folder/partial"
-    as_root apt-get update -qq || true
     prefer_matching
-    twice apt-get install -qq -y --no-install-recommends --download-only \
-      -o Debug::NoLocking=1 -o Dir::Cache::archives="$folder" -o Dir::Etc::Preferences="$BUILD/preferences" npm
+    get_npm() {
+      apt-get install -qq -y --no-install-recommends --download-only \
+        -o Debug::NoLocking=1 -o Dir::Cache::archives="$folder" -o Dir::Etc::Preferences="$BUILD/preferences" npm
+    }
+    get_npm || { as_root apt-get update -qq || true; get_npm; } # the package lists may be old
     printf '%s\0' "$folder"/*.deb | xargs -0 -P "$JOBS" -I{} dpkg-deb -x {} "$folder"
     ln -sfn . "$folder/usr/share/nodejs/node_modules" # so that its modules find each other outside /usr
     npm=(node "$folder/usr/share/nodejs/npm/bin/npm-cli.js")
