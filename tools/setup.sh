@@ -24,9 +24,13 @@ case $BUILD in /*) ;; *) BUILD=$SOURCE/$BUILD ;; esac
 JOBS=${JOBS:-$(nproc)}
 need_folder() { # FOLDER
   mkdir -p "$1"
-  [ -w "$1" ] || {
-    echo "Cannot write to $1, which belongs to $(stat -c %U "$1"). If you have run a command here with sudo," \
-      "make it yours with: sudo chown -R $(id -un) \"$1\". Otherwise, make your own copy of the game." >&2
+  local foreign=$1
+  # A command that root has run here leaves its lock files, even in a folder that belongs to this user.
+  if [ -w "$1" ]; then foreign=$(find "$1/" -maxdepth 1 -name '*.lock' ! -writable -print -quit); fi
+  [ -z "$foreign" ] || {
+    echo "Cannot write to $foreign, which belongs to $(stat -c %U "$foreign"). If you have run a command here as" \
+      "root, make the folder yours again. As root, run: chown -R $(id -un) \"$1/\"." \
+      "Otherwise, make your own copy of the game." >&2
     exit 1
   }
 }
