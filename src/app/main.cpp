@@ -18,6 +18,8 @@
 
 using namespace tidewake;
 
+static constexpr std::string_view ICON = "Icons/lootCoin";
+
 static int RunDemo(std::string_view name) {
     std::function<void(Scene&)> begin;
     if (name == "ui") begin = OpenUiDemo;
@@ -28,7 +30,7 @@ static int RunDemo(std::string_view name) {
             auto& canvas = NewChild<OrvelCanvas>(scene.Root()).Setup();
             canvas.Push(TestOrvelViewTabbed::Create(canvas));
         };
-    if (begin) return Application::Run("Tidewake: " + std::string(name), 540, 960, begin);
+    if (begin) return Application::Run("Tidewake: " + std::string(name), ICON, 540, 960, begin);
     std::cerr << "Available demos: --demo ui, --demo tabs, --demo sea, --demo fishers\n";
     return 2;
 }
@@ -43,7 +45,7 @@ int main(int count, char** arguments) {
     if (count > 1) return RunDemo(count == 3 && !std::strcmp(arguments[1], "--demo") ? arguments[2] : "");
     // Closing the terminal ends the game like Ctrl-C, unless the signal is ignored, as under nohup.
     if (std::signal(SIGHUP, SIG_IGN) != SIG_IGN) std::signal(SIGHUP, [](int) { std::raise(SIGTERM); });
-    return Application::Run("Tidewake", 540, 960, [](Scene& scene) {
+    return Application::Run("Tidewake", ICON, 540, 960, [](Scene& scene) {
         scene.Root().Add<FrameRateSetup>();
         DevContext::Create(scene);
     });

@@ -6,6 +6,7 @@
 #include "engine/render/graphics.h"
 #include "engine/render/image_file.h"
 #include "engine/render/screen.h"
+#include "engine/resources.h"
 #include "engine/scene.h"
 #include "engine/setting.h"
 
@@ -22,9 +23,11 @@ int frameRate = 60;
 
 void Application::SetFrameRate(int framesPerSecond) { frameRate = std::clamp(framesPerSecond, 1, 240); }
 
-int Application::Run(const std::string& title, int width, int height, const std::function<void(Scene&)>& begin) {
+int Application::Run(const std::string& title, std::string_view icon, int width, int height,
+                     const std::function<void(Scene&)>& begin) {
     auto window = Window::Open(title, width, height);
     if (!window) return 1;
+    if (auto picture = Resources::FindTexture(icon)) window->SetIcon(*picture);
 
     {
         Scene scene;

@@ -2,6 +2,7 @@
 
 #include "engine/log.h"
 #include "engine/render/screen.h"
+#include "engine/render/texture.h"
 #include "engine/scene.h"
 
 #include <epoxy/gl.h>
@@ -126,6 +127,15 @@ void Window::Resize(int width, int height) {
     }
     SDL_SetWindowSize(Sdl(_window), width, height);
     ReadSize();
+}
+
+void Window::SetIcon(const Texture& picture) {
+    auto pixels = picture.ReadPixels();
+    int width = picture.Width(), height = picture.Height();
+    SDL_Surface* icon =
+        SDL_CreateRGBSurfaceWithFormatFrom(pixels.data(), width, height, 32, width * 4, SDL_PIXELFORMAT_RGBA32);
+    SDL_SetWindowIcon(Sdl(_window), icon);
+    SDL_FreeSurface(icon);
 }
 
 bool Window::PollEvents(Scene& scene, const std::function<void(const SDL_Event&)>& listener) {

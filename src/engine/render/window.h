@@ -8,6 +8,7 @@ union SDL_Event;
 namespace tidewake {
 
 class Scene;
+class Texture;
 
 class Window {
 public:
@@ -21,7 +22,8 @@ public:
     bool PollEvents(Scene& scene, const std::function<void(const SDL_Event&)>& listener);
     void Present();
     void Resize(int width, int height);
-    static bool IsOpen(); // OpenGL can be used only while this is true
+    void SetIcon(const Texture& picture); // the desktop shows it in the task bar
+    static bool IsOpen();                 // OpenGL can be used only while this is true
 
 private:
     Window() = default;
