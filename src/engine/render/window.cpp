@@ -49,6 +49,8 @@ std::unique_ptr<Window> Window::Open(const std::string& title, int width, int he
     SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0"); // otherwise KDE turns off all desktop effects
     SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "0");
     SDL_SetHint(SDL_HINT_APP_NAME, title.c_str()); // the desktop's volume settings show it
+    // GNOME shows this name in the top bar and when switching between windows. SDL uses it under Wayland, too.
+    SDL_setenv("SDL_VIDEO_X11_WMCLASS", title.c_str(), 1);
     if (SDL_InitSubSystem(SDL_INIT_VIDEO | SDL_INIT_EVENTS)) {
         LogError(std::string("Cannot start the video system: ") + SDL_GetError());
         return nullptr;
