@@ -16,6 +16,21 @@ static SDL_Window* Sdl(void* window) { return static_cast<SDL_Window*>(window); 
 static SDL_GLContext context = nullptr;
 static GLsync frame = nullptr; // tells when the latest frame has been drawn
 
+// Returns the DPI that the player has chosen for an X11 desktop, such as 192 if it is scaled to 200 %, or 0 if they
+// haven't chosen any. SDL ignores this setting if it knows the monitors.
+static float DesktopDpi() {
+    void* xlib = SDL_LoadObject("libX11.so.6");
+    auto open = reinterpret_cast<void* (*)(const char*)>(SDL_LoadFunction(xlib, "XOpenDisplay"));
+    auto read = reinterpret_cast<char* (*)(void*, const char*, const char*)>(SDL_LoadFunction(xlib, "XGetDefault"));
+    auto close = reinterpret_cast<int (*)(void*)>(SDL_LoadFunction(xlib, "XCloseDisplay"));
+    void* display = open && read && close ? open(nullptr) : nullptr;
+    if (!display) return 0;
+    const char* text = read(display, "Xft", "dpi");
+    float dpi = text ? std::strtof(text, nullptr) : 0;
+    close(display);
+    return dpi;
+}
+
 // Treats televisions and virtual machines like ordinary monitors. Large pixels don't make a mouse easier to hold still,
 // many televisions claim to be 160 mm wide, some monitors claim 1 mm, and virtual machines don't report their DPI.
 static float Dpi(int display) {
@@ -34,8 +49,9 @@ static void Fit(SDL_Rect& window) {
     constexpr int TITLE = 40; // height of a large title bar
     SDL_Rect free;
     if (SDL_GetDisplayUsableBounds(0, &free) || SDL_RectEmpty(&free)) return;
-    // X11 measures windows in pixels. Where these are small, as on 4K laptops, the window must be twice as large.
-    if (SDL_GetCurrentVideoDriver() == std::string_view("x11") && Dpi(0) >= 144) {
+    // X11 measures windows in pixels. Where these are small, as on 4K laptops, or where the player has scaled the
+    // desktop, the window must be twice as large.
+    if (SDL_GetCurrentVideoDriver() == std::string_view("x11") && std::max(Dpi(0), DesktopDpi()) >= 144) {
         window.w *= 2;
         window.h *= 2;
     }
