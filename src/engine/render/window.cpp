@@ -59,7 +59,7 @@ static void Fit(SDL_Rect& window) {
     window = {free.x + (free.w - width) / 2, free.y + (free.h - height) / 2, width, height};
 }
 
-std::unique_ptr<Window> Window::Open(const std::string& title, int width, int height) {
+static bool StartVideo(const std::string& title) {
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"); // otherwise a touch would also count as a mouse click
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0"); // otherwise KDE turns off all desktop effects
@@ -67,7 +67,16 @@ std::unique_ptr<Window> Window::Open(const std::string& title, int width, int he
     SDL_SetHint(SDL_HINT_APP_NAME, title.c_str()); // the desktop's volume settings show it
     // GNOME shows this name in the top bar and when switching between windows. SDL uses it under Wayland, too.
     SDL_setenv("SDL_VIDEO_X11_WMCLASS", title.c_str(), 1);
-    if (SDL_InitSubSystem(SDL_INIT_VIDEO | SDL_INIT_EVENTS)) {
+
+    constexpr uint32_t VIDEO = SDL_INIT_VIDEO | SDL_INIT_EVENTS;
+    if (!SDL_InitSubSystem(VIDEO)) return true;
+    // A remote desktop may have no monitors. The SDL of Debian 12 then finds its screen only without XRandR.
+    SDL_SetHint(SDL_HINT_VIDEO_X11_XRANDR, "0");
+    return !SDL_InitSubSystem(VIDEO);
+}
+
+std::unique_ptr<Window> Window::Open(const std::string& title, int width, int height) {
+    if (!StartVideo(title)) {
         LogError(std::string("Cannot start the video system: ") + SDL_GetError());
         return nullptr;
     }
