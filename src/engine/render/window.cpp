@@ -96,16 +96,16 @@ std::unique_ptr<Window> Window::Open(const std::string& title, int width, int he
     if (window->Create(title, width, height)) return window;
 
     std::string problem = std::string("Cannot open a window with OpenGL ES 3: ") + SDL_GetError();
-    // Old graphics cards and some virtual machines only support OpenGL ES 2. If this variable is set when the video
-    // system starts, the driver draws without the graphics card.
-    constexpr const char* SOFTWARE = "LIBGL_ALWAYS_SOFTWARE";
-    if (SDL_getenv(SOFTWARE)) {
+    // Old graphics cards and some virtual machines only support OpenGL ES 2, and some remote desktops, such as
+    // TightVNC, have no GLX. Drawing without the graphics card and through EGL works there.
+    if (SDL_GetHint(SDL_HINT_VIDEO_X11_FORCE_EGL)) { // this was the second try
         LogError(problem);
         return nullptr;
     }
     LogWarning(problem + ". Trying again without the graphics card");
-    SDL_setenv(SOFTWARE, "1", 1);
-    SDL_GL_UnloadLibrary(); // otherwise, drawing off screen would still use the graphics card
+    SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1");
+    SDL_setenv("LIBGL_ALWAYS_SOFTWARE", "1", 1); // the driver reads it when the video system starts
+    SDL_GL_UnloadLibrary();                      // otherwise, drawing off screen would still use the graphics card
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
     return Open(title, width, height);
 }
