@@ -315,8 +315,14 @@ build() { # PRESET TARGET...
   forget_stale "$folder"
   if [ ! -f "$folder/build.ninja" ]; then
     echo "Configuring the build ($preset)"
-    cmake --fresh --preset "$preset" -B "$folder" -DCMAKE_CXX_COMPILER="$CLANG" >"$folder.log" 2>&1 ||
-      { cat "$folder.log"; exit 1; }
+    cmake --fresh --preset "$preset" -B "$folder" -DCMAKE_CXX_COMPILER="$CLANG" >"$folder.log" 2>&1 || {
+      cat "$folder.log"
+      # CMake cannot set the permissions of files on the drives of Windows in WSL, and on most USB sticks.
+      ! grep -q "Operation not permitted" "$folder.log" ||
+        echo "The game cannot be built on this disk. Copy it to your home directory, and start it there:" \
+          "cp -r \"$SOURCE\" ~"
+      exit 1
+    }
   fi
   compile "$folder" gamedata-build "$@"
   if kill -0 "$drawing" 2>/dev/null; then echo "Creating artwork and music"; fi
