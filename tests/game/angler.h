@@ -4,6 +4,7 @@
 #include "app/session/entities/entity_manager.h"
 #include "app/session/gameplay_manager.h"
 #include "app/session/player_context.h"
+#include "economy/chests/chest_slot_popups.h"
 #include "economy/chests/chest_slots_widgets.h"
 #include "economy/missions/mission_menu.h"
 #include "economy/reward_queue/reward_manager.h"
@@ -131,7 +132,8 @@ struct Angler : Tracked {
         }
         if (!dynamic_cast<NewLocationUnlockedView*>(open) && !dynamic_cast<BaitOfferPopup*>(open) &&
             !dynamic_cast<OutOfBaitPopup*>(open) &&
-            !dynamic_cast<MissionMenuView*>(open)) // a tap may have hit a toast that opens this menu
+            !dynamic_cast<ChestSlotDetailsPopup*>(open) && // a new level may have covered it
+            !dynamic_cast<MissionMenuView*>(open))         // a tap may have hit a toast that opens this menu
             return false;
         Dismiss();
         return true;

@@ -443,7 +443,8 @@ TEST(HudInGameTest, TheButtonsWorkAndFitOnALandscapeScreen) {
     player.Wait(1);
     EXPECT_EQ(store.Select("SELECT SUM(amount) FROM goods WHERE type = ?", {int(GoodsType::PowerUp)})[0].Number(0), 0);
 
-    player.Wait(5); // until the toast of a completed mission no longer covers the menu button
+    // The toasts of completed missions cover the menu button.
+    EXPECT_TRUE(player.WaitFor([&] { return !player.Own().GetBelow<ToastNotificationWidget>(); }));
     // All buttons fit on a landscape screen, too.
     std::swap(Screen::Width, Screen::Height);
     player.Wait(0.2);

@@ -194,12 +194,12 @@ struct MonkeyTest : testing::TestWithParam<Account> {
         Player.Wait(1);
         EXPECT_EQ(PlayerTotals::Shown(*Player.Game()), PlayerTotals::Kept(Server.Folder(), Player.Game()->PlayerUID()));
         ExpectNoLoopingSounds();
-        auto casts = [&] {
-            Player.Swipe({100, 250}, {300, 410}); // away from the buttons over the boats
+        auto casts = [&](Vec2 from = {100, 250}) { // away from the buttons over the boats
+            Player.Swipe(from, {300, 410});
             return Player.WaitFor([&] { return Fisher.Boat().Hook() && Fisher.Boat().Hook()->IsCasted(); }, 3);
         };
-        // The first cast fails if the results of a contest have just opened.
-        EXPECT_TRUE(casts() || (Fisher.TakeRewards() && casts())) << DescribeScreen();
+        // The first cast fails if the results of a contest have just opened, or if it begins on one of the emotes.
+        EXPECT_TRUE(casts() || (Fisher.TakeRewards() && casts({460, 250}))) << DescribeScreen();
         auto isInSight = [&] {
             HookEntity* hook = Fisher.Boat().Hook();
             return hook && Player.Game()->GameCamera().IsInCameraLimits(hook->Position());
