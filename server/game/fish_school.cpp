@@ -271,8 +271,8 @@ void FishSchool::Tick() {
     }
 }
 
-// Leaves out two of three states of the fish that are out of the player's sight. Clients show all fish 0.3 seconds late,
-// so even if such a fish comes into view, it swims smoothly.
+// Leaves out two of three states of the fish that are out of the player's sight. Clients show all fish 0.3 seconds
+// late, so even if such a fish comes into view, it swims smoothly.
 std::vector<wire::SyncEntityState> FishSchool::ChooseStates(const std::vector<wire::SyncEntityState>& states,
                                                             const Client& client) const {
     std::vector<wire::SyncEntityState> chosen;

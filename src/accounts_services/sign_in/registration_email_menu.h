@@ -50,7 +50,7 @@ private:
     Weak<WidgetEmailCredential> _emailWidget, _passwordWidget;
     std::string _email;      // the address that was last submitted
     std::string _password;   // the generated password of a new account, which the player never sees
-    bool _mayExist = false; // true if a failed request may have created the account after all
+    bool _mayExist = false;  // true if a failed request may have created the account after all
     bool _isWaiting = false; // true while a request is pending; further taps are ignored
 };
 

@@ -30,8 +30,6 @@ void FrameRateSetup::SetLowPower(bool lowPower) {
     if (instance) instance->Apply();
 }
 
-void FrameRateSetup::Apply() {
-    Application::SetFrameRate(isLowPower ? 30 : 60);
-}
+void FrameRateSetup::Apply() { Application::SetFrameRate(isLowPower ? 30 : 60); }
 
 }
