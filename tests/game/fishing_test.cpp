@@ -247,7 +247,9 @@ TEST_F(FishingTest, TheRodBendsWhileAFishPullsAndIsStraightAgainForTheNextCast) 
 
 TEST_F(FishingTest, ABoatIsDrawnLeaningWhileAStrongFishPullsButStaysUprightForThePhysics) {
     ASSERT_TRUE(player.SignInAsGuest() && angler.Begin() && angler.WaitForBite());
-    dynamic_cast<FishEntity&>(*angler.Boat().Hook()->HookedEntity()).ForceToScaleFactor(2);
+    auto& fish = dynamic_cast<FishEntity&>(*angler.Boat().Hook()->HookedEntity());
+    fish.ForceToScaleFactor(2);
+    fish.SetHP(0); // otherwise, a fish that takes several bites to catch breaks the line at once
     SceneObject* hull = angler.Boat().Object().Find("Pivot");
     float drawn = 0;
     // Called after the frame has been drawn, as photos are taken. The boat must still lean then, like its line.
