@@ -1540,7 +1540,7 @@ TEST_F(RoomTest, FishBiteAlmostAsSoonAtTheEndOfTheSeaAsInTheMiddle) {
         ann.CameraX = boat;
         Pass(60);
         double seconds = 0;
-        for (int bites = 0; bites < 500; ++bites) {
+        for (int bites = 0; bites < 1500; ++bites) {
             Say([&](auto& b) { return wire::CreateMessageLineCast(b, ann.Boat, 1); });
             ann.Line.CastFrom = boat;
             ann.Line.Hook = {hook, -5};
