@@ -1,6 +1,6 @@
 // The real server, its clients and the network between them in one program, on one clock that only the test advances.
 // Nothing runs in parallel or waits for real time, so tests run as fast as the machine allows, and give the same result
-// however busy it is. Random numbers are the same in each run, too; TIDEWAKE_SEED=2 gives others.
+// however busy it is. Random numbers are the same in each run, too.
 #pragma once
 
 #include "engine/clock.h"
@@ -12,6 +12,7 @@
 #include "server/local_server.h"
 #include "tests/own_address.h"
 #include "tests/own_folder.h"
+#include "tests/seed.h"
 
 #include <ctime>
 #include <filesystem>
@@ -33,8 +34,7 @@ public:
         // Start at noon, because at midnight the server gives the next daily reward, which most tests don't expect. The
         // date is always the same, except in long runs, which begin on tomorrow's real date.
         Clock::Hold(std::getenv("TIDEWAKE_LONG") ? (Clock::UtcTicks() / DAY + 1) * DAY + DAY / 2 : A_NOON);
-        const char* seed = std::getenv("TIDEWAKE_SEED");
-        Random::Global() = _secrets = Random(seed ? std::strtoull(seed, nullptr, 10) : 1);
+        Random::Global() = _secrets = SeededRandom();
         static const RAND_METHOD known{.bytes = Draw, .pseudorand = Draw};
         RAND_set_rand_method(&known);
         _now = this;

@@ -12,6 +12,7 @@
 #include "server/game/kit_lottery.h"
 #include "server/game/room.h"
 #include "server/rest/router.h"
+#include "tests/seed.h"
 
 #include <ctime>
 #include <filesystem>
@@ -42,6 +43,7 @@ struct RoomTest : testing::Test {
 
     RoomTest() {
         Clock::Hold();
+        Random::Global() = SeededRandom();
         const std::string& folder = Files::GameDataFolder();
         EXPECT_TRUE(SigningKey::Load(folder) && Rules.Load(folder) && Tables.Load(folder));
         Data = std::make_unique<ServerData>(ServerData{Kept, Tables, Rules});

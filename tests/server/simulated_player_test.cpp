@@ -4,6 +4,7 @@
 #include "engine/device/files.h"
 #include "gamedata/signing_key.h"
 #include "server/game/simulated_players.h"
+#include "tests/seed.h"
 
 #include <gtest/gtest.h>
 
@@ -24,6 +25,7 @@ struct SimulatedPlayerTest : testing::Test {
 
     SimulatedPlayerTest() {
         Clock::Hold();
+        Random::Global() = SeededRandom();
         const std::string& folder = Files::GameDataFolder();
         EXPECT_TRUE(SigningKey::Load(folder) && Rules.Load(folder) && Tables.Load(folder));
     }
