@@ -166,8 +166,7 @@ TEST_F(FishingTest, APlayerCanCatchAFish) {
         EXPECT_GT(drawn.Min.X, -screen.HalfScreenWidth);
         EXPECT_LT(drawn.Max.X, screen.HalfScreenWidth);
     }
-    std::swap(Screen::Width, Screen::Height); // landscape, with little sky below the panel at the top
-    player.Wait(0.1);
+    player.TurnScreen(); // landscape, with little sky below the panel at the top
     Vec3 at = fish->Position();
     fish->Object().SetPosition({at.X, 12, at.Z});
     player.Frame();

@@ -124,14 +124,12 @@ TEST(HudInGameTest, ToastsAppearOneAtATimeAndWaitWhileAMenuIsOpen) {
     };
     player.Wait(0.8);
     EXPECT_EQ(shown(), "0");
-    std::swap(Screen::Width, Screen::Height); // the toast stays when the screen is turned
-    player.Wait(0.2);
+    player.TurnScreen();                              // the toast stays
     player.Tap(hud.PauseButton->GetScreenPosition()); // the toast covers this button
     player.Wait(0.8);
     EXPECT_EQ(shown(), "1");
     EXPECT_FALSE(hud.IsPauseMenuVisible());
-    std::swap(Screen::Width, Screen::Height);
-    player.Wait(0.2);
+    player.TurnScreen();
     MissionMenuView::Show(menu); // toasts would cover its close button, so they wait
     player.Wait(0.8);
     EXPECT_EQ(shown(), "");
@@ -446,8 +444,7 @@ TEST(HudInGameTest, TheButtonsWorkAndFitOnALandscapeScreen) {
     // The toasts of completed missions cover the menu button.
     EXPECT_TRUE(player.WaitFor([&] { return !player.Own().GetBelow<ToastNotificationWidget>(); }));
     // All buttons fit on a landscape screen, too.
-    std::swap(Screen::Width, Screen::Height);
-    player.Wait(0.2);
+    player.TurnScreen();
     tap(*hud.PauseButton);
     hud.Object().ForEachBelow<OrvelButton>([&](OrvelButton& button) {
         Vec2 at = button.GetScreenPosition();
@@ -488,8 +485,7 @@ TEST(HudInGameTest, TheActivityCanBeTappedWhileTheHookIsDeep) {
     ScriptedPlayer player;
     Angler angler(player);
     ASSERT_TRUE(player.SignInAsGuest() && angler.Begin() && angler.TakeRewards());
-    std::swap(Screen::Width, Screen::Height);
-    player.Wait(0.2);
+    player.TurnScreen();
     OrvelButton* watch = nullptr; // plays an ad for bait
     angler.Menus().HudView().ActivityPivot->Object().ForEachBelow<OrvelButton>([&](auto& one) { watch = &one; });
     ASSERT_TRUE(watch);

@@ -122,6 +122,10 @@ public:
         DeviceInput::EndTouch(1);
         Frame();
     }
+    void TurnScreen() {
+        std::swap(Screen::Width, Screen::Height);
+        Wait(0.3); // the game checks the size of the screen every 0.2 seconds
+    }
     bool SignInAsGuest() {
         return Tap("txt_registrationLoginGuest") && Tap("txt_registrationSubmit") &&
                WaitFor([&] { return IsInRoom(); });
