@@ -252,9 +252,10 @@ TEST_F(UnansweredTest, APopupWaitsUntilThePlayerHasReeledInTheFishingLine) {
     ASSERT_TRUE(Player.Tap("txt_userReportButton") && Player.Tap("txt_userReportReasonCheating"));
     while (!Fisher.IsAtSea()) Canvas().Pop();
     Player.Swipe({200, 340}, {400, 500});
-    Player.Wait(5);
+    // A strong fish may break the line. The popup then opens at once.
+    EXPECT_FALSE(Player.WaitFor([&] { return !Fisher.IsAtSea() && Fisher.Boat().IsLineOut(); }, 5))
+        << "Open view: " << Canvas().Peek()->TypeName();
     EXPECT_EQ(Fisher.Casts, 1);
-    EXPECT_TRUE(Fisher.IsAtSea()) << "Open view: " << Canvas().Peek()->TypeName();
     Fisher.WaitAtSea([&] { return !Fisher.IsAtSea(); }, true);
     Player.Wait(0.5);
     EXPECT_TRUE(Fisher.FindLabel("txt_userReportThanksTitle"));
