@@ -30,15 +30,17 @@ struct CastTest : testing::Test {
         BoatEntity& boat = Fisher.Boat();
         auto isIdle = [&] { return boat.Hook() && !boat.Hook()->IsCasted() && boat.SM().IsIn(BoatStates::Idle); };
         EXPECT_TRUE(Fisher.WaitAtSea(isIdle));
-        for (int screen = 0; screen < 2; ++screen) { // a chest from a new level opens after the catch screen
-            Player.Wait(1);
-            EXPECT_TRUE(Fisher.TakeRewards());
-        }
-
-        Vec2 finger{270, 300}, move = Vec2{side, 1}.Normalized() * (centimetres / 2.54f * Finger::ScreenDPI());
-        for (; isIdle() && finger.Y < 900; finger += move) DeviceInput::MoveTouch(1, finger), Player.Frame();
-        DeviceInput::EndTouch(1);
-        EXPECT_TRUE(Player.WaitFor([&] { return boat.Hook()->IsCasted(); }, 1));
+        auto casts = [&] {
+            for (int screen = 0; screen < 2; ++screen) { // a chest from a new level opens after the catch screen
+                Player.Wait(1);
+                EXPECT_TRUE(Fisher.TakeRewards());
+            }
+            Vec2 finger{270, 300}, move = Vec2{side, 1}.Normalized() * (centimetres / 2.54f * Finger::ScreenDPI());
+            for (; isIdle() && finger.Y < 900; finger += move) DeviceInput::MoveTouch(1, finger), Player.Frame();
+            DeviceInput::EndTouch(1);
+            return Player.WaitFor([&] { return boat.Hook()->IsCasted(); }, 1);
+        };
+        EXPECT_TRUE(casts() || casts()); // the results of a contest may open during the first swipe
         float start = boat.Hook()->GetPosition().X;
         EXPECT_TRUE(Player.WaitFor([&] { return boat.Hook()->IsInWater(); }, 5));
         float way = std::abs(boat.Hook()->GetPosition().X - start);

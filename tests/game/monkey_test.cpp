@@ -194,12 +194,15 @@ struct MonkeyTest : testing::TestWithParam<Account> {
         Player.Wait(1);
         EXPECT_EQ(PlayerTotals::Shown(*Player.Game()), PlayerTotals::Kept(Server.Folder(), Player.Game()->PlayerUID()));
         ExpectNoLoopingSounds();
-        auto casts = [&](Vec2 from = {100, 250}) { // away from the buttons over the boats
+        auto casts = [&](Vec2 from) {
+            if (!Fisher.TakeRewards()) return false;
             Player.Swipe(from, {300, 410});
             return Player.WaitFor([&] { return Fisher.Boat().Hook() && Fisher.Boat().Hook()->IsCasted(); }, 3);
         };
-        // The first cast fails if the results of a contest have just opened, or if it begins on one of the emotes.
-        EXPECT_TRUE(casts() || (Fisher.TakeRewards() && casts({460, 250}))) << DescribeScreen();
+        // A swipe does not cast if a prize or the results of a contest have just opened, or if it begins on one of the
+        // emotes.
+        constexpr Vec2 LEFT{100, 250}, RIGHT{460, 250}; // away from the buttons over the boats
+        EXPECT_TRUE(casts(LEFT) || casts(RIGHT) || casts(LEFT) || casts(RIGHT)) << DescribeScreen();
         auto isInSight = [&] {
             HookEntity* hook = Fisher.Boat().Hook();
             return hook && Player.Game()->GameCamera().IsInCameraLimits(hook->Position());
