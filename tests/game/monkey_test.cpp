@@ -175,6 +175,16 @@ struct MonkeyTest : testing::TestWithParam<Account> {
         }
         return IsAtSea();
     }
+    // Closes whatever opens, until nothing has covered the sea for two seconds. Before that, a catch or a reward may
+    // still be shown, and if the player has changed their gear, the game rejoins the room.
+    bool WaitUntilQuiet() {
+        auto now = [&] { return Player.TestScene().Time().Real; };
+        double since = now();
+        return Player.WaitFor([&] {
+            if (!IsAtSea()) ReturnToSea(), since = now();
+            return now() > since + 2 && Player.Game()->RewardManager().IsIdle();
+        });
+    }
     // Checks that no sound keeps looping: only sounds from the pool may remain, because they end by themselves.
     void ExpectNoLoopingSounds() {
         Player.Game()->Object().GetBelow<GameSoundFXManager>()->Object().ForEachBelow<SoundSource>(
@@ -189,9 +199,7 @@ struct MonkeyTest : testing::TestWithParam<Account> {
         auto isIn = [&] { return isIdle() || is(BoatStates::PostCollect); };
         constexpr double LONGEST_FIGHT = 120; // seconds, if the player never stops reeling
         ASSERT_TRUE(Fisher.WaitAtSea(isIn, true, LONGEST_FIGHT) && Player.WaitFor(isIdle, 5)) << DescribeScreen();
-        Player.Wait(2); // the catch screen opens after a moment
-        ASSERT_TRUE(Fisher.TakeRewards()) << DescribeScreen();
-        Player.Wait(1);
+        ASSERT_TRUE(WaitUntilQuiet()) << DescribeScreen();
         EXPECT_EQ(PlayerTotals::Shown(*Player.Game()), PlayerTotals::Kept(Server.Folder(), Player.Game()->PlayerUID()));
         ExpectNoLoopingSounds();
         auto casts = [&](Vec2 from) {
